@@ -1,0 +1,3 @@
+#include "Content.hpp"
+
+void makeCampaign(Content&) {}

@@ -1,0 +1,3 @@
+#include "Content.hpp"
+
+void makeHeroes(Content&) {}
