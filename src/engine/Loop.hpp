@@ -5,6 +5,7 @@
 #include "engine/Files.hpp"
 #include "engine/Fonts.hpp"
 #include "engine/Keys.hpp"
+#include "engine/Layout.hpp"
 #include "engine/Pictures.hpp"
 #include "engine/Scene.hpp"
 #include "engine/Timers.hpp"
@@ -51,6 +52,7 @@ public:
     Files files;
     Pictures pictures{files};
     Fonts fonts{files};
+    Layouts layouts{files};
     Timers timers;
     Actions actions;
     Touches touches;
