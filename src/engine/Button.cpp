@@ -1,0 +1,59 @@
+#include "engine/Button.hpp"
+
+#include "engine/Painter.hpp"
+
+namespace engine {
+
+// A held button gives way a little, all of it, so that it feels pressed even without a picture for it.
+static constexpr float heldScale = 0.95f;
+
+Button::Button(Picture normal, Picture held, Picture dimmed)
+{
+    setAnchor({0.5f, 0.5f});
+    setTouchEnabled(true);
+    TextStyle style;
+    style.size = 28;
+    style.outline = 2;
+    title_.setStyle(style);
+    setPictures(std::move(normal), std::move(held), std::move(dimmed));
+    setSize(normalPicture_.size());
+}
+
+Button::Button(const Button& other) = default;
+
+std::shared_ptr<Node> Button::clone() const { return std::shared_ptr<Button>(new Button(*this)); }
+
+void Button::setPictures(Picture normal, Picture held, Picture dimmed)
+{
+    normalPicture_ = std::move(normal);
+    heldPicture_ = std::move(held);
+    dimmedPicture_ = std::move(dimmed);
+}
+
+void Button::onTouch(Press press, const Touch& touch)
+{
+    held_ = press == Press::began || (press == Press::moved && covers(touch.at));
+}
+
+void Button::drawAll(Painter& painter)
+{
+    if (!bright() && !dimmedPicture_.texture) painter.setLook(Look::grey);
+    if (held_) {
+        const float x = size().width * (1 - heldScale) / 2;
+        const float y = size().height * (1 - heldScale) / 2;
+        painter.enter({heldScale, 0, 0, heldScale, x, y}, 1);
+    }
+    Widget::drawAll(painter);
+}
+
+void Button::draw(Painter& painter)
+{
+    const Picture& picture = !bright() && dimmedPicture_.texture ? dimmedPicture_
+                             : held_ && heldPicture_.texture     ? heldPicture_
+                                                                 : normalPicture_;
+    if (picture.area.width > 0) painter.picture(picture, {0, 0, size().width, size().height}, tint());
+    const Size title = title_.size();
+    title_.draw(painter, {(size().width - title.width) / 2, (size().height - title.height) / 2});
+}
+
+} // namespace engine

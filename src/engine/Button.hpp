@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/Pictures.hpp"
+#include "engine/Text.hpp"
+#include "engine/Widget.hpp"
+
+namespace engine {
+
+// Something to press: a picture that may look different while it is held or dimmed, and a title.
+class Button : public Widget
+{
+public:
+    explicit Button(Picture normal, Picture held = {}, Picture dimmed = {});
+
+    void setPictures(Picture normal, Picture held = {}, Picture dimmed = {});
+    const std::string& title() const { return title_.text(); }
+    void setTitle(std::string title) { title_.setText(std::move(title)); }
+    void setTitleStyle(TextStyle style) { title_.setStyle(std::move(style)); }
+    const TextStyle& titleStyle() const { return title_.style(); }
+    bool held() const { return held_; }
+
+protected:
+    Button(const Button& other);
+    std::shared_ptr<Node> clone() const override;
+    void onTouch(Press press, const Touch& touch) override;
+    void drawAll(Painter& painter) override;
+    void draw(Painter& painter) override;
+
+private:
+    Picture normalPicture_;
+    Picture heldPicture_;
+    Picture dimmedPicture_;
+    Text title_;
+    bool held_ = false;
+};
+
+} // namespace engine

@@ -1,0 +1,157 @@
+#include "engine/Display.hpp"
+
+#include "engine/Loop.hpp"
+
+#include <SDL.h>
+#include <SDL_image.h>
+#include <fmt/format.h>
+
+namespace engine {
+
+static std::shared_ptr<SDL_Window> openWindow(Display::Kind kind, const std::string& title)
+{
+    // A machine without a screen still has a graphics library that can draw.
+    if (kind == Display::Kind::unseen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl,opengles2");
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        throw Error(fmt::format("no picture can be shown: {}", SDL_GetError()));
+    SDL_Window* const window =
+        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                         static_cast<int>(design.width), static_cast<int>(design.height),
+                         SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_OPENGL);
+    if (!window) throw Error(fmt::format("no window can be opened: {}", SDL_GetError()));
+    return {window, [](SDL_Window* one) {
+                SDL_DestroyWindow(one);
+                SDL_QuitSubSystem(SDL_INIT_VIDEO);
+            }};
+}
+
+static std::shared_ptr<SDL_Renderer> makeRenderer(const std::shared_ptr<SDL_Window>& window,
+                                                  Display::Kind kind)
+{
+    const Uint32 pace = kind == Display::Kind::window ? SDL_RENDERER_PRESENTVSYNC : 0;
+    SDL_Renderer* const renderer =
+        SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | pace);
+    if (!renderer) throw Error(fmt::format("nothing can be drawn: {}", SDL_GetError()));
+    return {renderer, [window](SDL_Renderer* one) { SDL_DestroyRenderer(one); }};
+}
+
+Display::Display(Kind kind, const std::string& title)
+    : window_(openWindow(kind, title)), painter_(makeRenderer(window_, kind))
+{}
+
+Display::~Display() = default;
+
+// From the design area, whose origin lies at the bottom, to the pixels of the window.
+Affine Display::placement(int width, int height) const
+{
+    const float across = static_cast<float>(width) / design.width;
+    const float up = static_cast<float>(height) / design.height;
+    const float scale = fitWidth_ ? across : std::min(across, up);
+    const float x = (static_cast<float>(width) - design.width * scale) / 2;
+    const float y = (static_cast<float>(height) - design.height * scale) / 2;
+    return {scale, 0, 0, -scale, x, static_cast<float>(height) - y};
+}
+
+Vec2 Display::toDesign(int x, int y) const
+{
+    int width = 0;
+    int height = 0;
+    SDL_GetWindowSize(window_.get(), &width, &height);
+    return placement(width, height).inverse()({static_cast<float>(x), static_cast<float>(y)});
+}
+
+static Key keyOf(SDL_Keycode code)
+{
+    switch (code) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: return Key::back;
+    case SDLK_MENU: return Key::menu;
+    case SDLK_RETURN: return Key::enter;
+    case SDLK_BACKSPACE: return Key::backspace;
+    case SDLK_EQUALS: return Key::equals;
+    case SDLK_MINUS: return Key::minus;
+    case SDLK_SPACE: return Key::space;
+    default: return Key::other;
+    }
+}
+
+bool Display::pump(Loop& loop)
+{
+    // Desktops turn a finger's touches into the mouse's, so one road serves both.
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+        case SDL_QUIT: return false;
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                loop.touches.began(0, toDesign(event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEMOTION: loop.touches.moved(0, toDesign(event.motion.x, event.motion.y)); break;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                loop.touches.ended(0, toDesign(event.button.x, event.button.y));
+            break;
+        case SDL_KEYUP: loop.keys.released(keyOf(event.key.keysym.sym)); break;
+        case SDL_TEXTINPUT: loop.keys.typed(event.text.text); break;
+        case SDL_APP_DIDENTERBACKGROUND: loop.enterBackground(); break;
+        case SDL_APP_WILLENTERFOREGROUND: loop.enterForeground(); break;
+        default: break;
+        }
+    }
+    return true;
+}
+
+void Display::draw(Node& scene)
+{
+    SDL_Renderer* const renderer = painter_.renderer().get();
+    int width = 0;
+    int height = 0;
+    SDL_GetRendererOutputSize(renderer, &width, &height);
+    SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
+    SDL_RenderClear(renderer);
+    const auto before = painter_.enter(placement(width, height), 1);
+    const auto clip = painter_.clip({0, 0, design.width, design.height});
+    scene.visit(painter_);
+    painter_.unclip(clip);
+    painter_.leave(before);
+    painter_.flush();
+    SDL_RenderPresent(renderer);
+}
+
+std::shared_ptr<SDL_Surface> Display::shoot(Node& scene, float scale)
+{
+    SDL_Renderer* const renderer = painter_.renderer().get();
+    const int width = static_cast<int>(design.width * scale);
+    const int height = static_cast<int>(design.height * scale);
+    const std::shared_ptr<SDL_Texture> target(
+        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height),
+        SDL_DestroyTexture);
+    SDL_Texture* const before = painter_.target();
+    painter_.setTarget(target.get());
+    SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
+    SDL_RenderClear(renderer);
+    const auto state = painter_.enter({scale, 0, 0, -scale, 0, static_cast<float>(height)}, 1);
+    scene.visit(painter_);
+    painter_.leave(state);
+    painter_.flush();
+    const std::shared_ptr<SDL_Surface> picture(
+        SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface);
+    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture->pixels, picture->pitch);
+    painter_.setTarget(before);
+    return picture;
+}
+
+void Display::save(Node& scene, const std::filesystem::path& path)
+{
+    if (IMG_SavePNG(shoot(scene, 1).get(), path.c_str()) != 0)
+        throw Error(fmt::format("{}: {}", path.string(), IMG_GetError()));
+}
+
+std::shared_ptr<Texture> Display::capture(Node& scene, float scale)
+{
+    return std::make_shared<Texture>(shoot(scene, scale));
+}
+
+} // namespace engine

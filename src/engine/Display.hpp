@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/Painter.hpp"
+
+#include <SDL_video.h>
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+namespace engine {
+
+class Loop;
+class Node;
+
+// The window, or a surface nobody sees: shows the design area whole, with bars where the window has
+// another shape, and turns what the player does into touches and keys.
+class Display
+{
+public:
+    enum class Kind { window, unseen };
+
+    Display(Kind kind, const std::string& title);
+    ~Display();
+
+    // Lets the width fill the window and the height follow, instead of showing the whole area.
+    void fitWidth(bool fit) { fitWidth_ = fit; }
+
+    // Hands on what happened since the last frame. False once the player has closed the window.
+    bool pump(Loop& loop);
+    void draw(Node& scene);
+
+    // A picture of the design area, as a file or as a texture to draw with.
+    void save(Node& scene, const std::filesystem::path& path);
+    std::shared_ptr<Texture> capture(Node& scene, float scale);
+
+    Painter& painter() { return painter_; }
+
+private:
+    Vec2 toDesign(int x, int y) const;
+    Affine placement(int width, int height) const;
+    std::shared_ptr<SDL_Surface> shoot(Node& scene, float scale);
+
+    std::shared_ptr<SDL_Window> window_;
+    Painter painter_;
+    bool fitWidth_ = false;
+};
+
+} // namespace engine

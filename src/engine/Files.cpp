@@ -1,0 +1,86 @@
+#include "engine/Files.hpp"
+
+#include <fcntl.h>
+#include <fstream>
+#include <sstream>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace engine {
+
+std::optional<std::string> readFile(const fs::path& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    if (!file || fs::is_directory(path)) return std::nullopt;
+    std::ostringstream text;
+    text << file.rdbuf();
+    return std::move(text).str();
+}
+
+void Files::searchFirst(fs::path folder) { paths_.insert(paths_.begin(), std::move(folder)); }
+void Files::searchLast(fs::path folder) { paths_.push_back(std::move(folder)); }
+
+fs::path Files::locate(const std::string& name) const
+{
+    if (name.empty()) return {};
+    std::error_code ignored;
+    for (const fs::path& folder : paths_)
+        if (fs::path path = folder / name; fs::is_regular_file(path, ignored)) return path;
+    return {};
+}
+
+std::optional<std::string> Files::read(const std::string& name) const
+{
+    const fs::path path = locate(name);
+    return path.empty() ? std::nullopt : readFile(path);
+}
+
+void Files::setWritable(fs::path folder)
+{
+    fs::create_directories(folder);
+    writable_ = std::move(folder);
+}
+
+std::optional<std::string> Files::readWritten(const std::string& name) const
+{
+    return readFile(writable_ / name);
+}
+
+static bool writeAll(int file, const std::string& text)
+{
+    std::size_t written = 0;
+    while (written < text.size()) {
+        const ssize_t part = ::write(file, text.data() + written, text.size() - written);
+        if (part <= 0) return false;
+        written += static_cast<std::size_t>(part);
+    }
+    return ::fsync(file) == 0;
+}
+
+bool Files::write(const std::string& name, const std::string& text, bool onlyForOwner) const
+{
+    const fs::path path = writable_ / name;
+    const fs::path beside = path.string() + ".new";
+    std::error_code error;
+    fs::create_directories(path.parent_path(), error);
+    fs::remove(beside, error);
+    const int file = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL, onlyForOwner ? 0600 : 0644);
+    if (file < 0) return false;
+    const bool written = writeAll(file, text);
+    if (::close(file) != 0 || !written) {
+        fs::remove(beside, error);
+        return false;
+    }
+    fs::rename(beside, path, error);
+    return !error;
+}
+
+bool Files::append(const std::string& name, const std::string& text) const
+{
+    std::ofstream file(writable_ / name, std::ios::binary | std::ios::app);
+    file << text;
+    return static_cast<bool>(file.flush());
+}
+
+} // namespace engine

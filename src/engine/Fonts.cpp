@@ -1,0 +1,134 @@
+#include "engine/Fonts.hpp"
+
+#include "engine/Guard.hpp"
+
+#include <SDL_ttf.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace engine {
+
+// A sheet holds some hundred large letters or a few thousand small ones. One that is full grows.
+static constexpr int sheetWidth = 1024;
+static constexpr int firstHeight = 256;
+
+Font::Font(std::vector<std::shared_ptr<_TTF_Font>> faces, int outline)
+    : faces_(std::move(faces)), outline_(outline),
+      height_(static_cast<float>(TTF_FontHeight(faces_.front().get())))
+{}
+
+const Glyph& Font::glyph(char32_t letter)
+{
+    const auto [place, isNew] = glyphs_.try_emplace(letter);
+    if (isNew) place->second = paint(letter);
+    return place->second;
+}
+
+Glyph Font::paint(char32_t letter)
+{
+    const auto has = [&](const auto& face) { return TTF_GlyphIsProvided32(face.get(), letter) != 0; };
+    const auto found = std::find_if(faces_.begin(), faces_.end(), has);
+    if (found == faces_.end()) return letter == U'?' ? Glyph{} : glyph(U'?');
+    _TTF_Font* const face = found->get();
+    int left = 0;
+    int advance = 0;
+    TTF_GlyphMetrics32(face, letter, &left, nullptr, nullptr, nullptr, &advance);
+    Glyph glyph{{}, static_cast<float>(std::min(0, left) - outline_), static_cast<float>(advance)};
+    const std::shared_ptr<SDL_Surface> picture(
+        TTF_RenderGlyph32_Blended(face, letter, {255, 255, 255, 255}), SDL_FreeSurface);
+    if (!picture || picture->w == 0) return glyph;
+
+    if (x_ + picture->w > sheetWidth) {
+        x_ = 0;
+        y_ += picture->h + 1;
+    }
+    while (!pixels_ || y_ + picture->h > pixels_->h) {
+        std::shared_ptr<SDL_Surface> larger(
+            SDL_CreateRGBSurfaceWithFormat(0, sheetWidth, pixels_ ? pixels_->h * 2 : firstHeight, 32,
+                                           SDL_PIXELFORMAT_RGBA32),
+            SDL_FreeSurface);
+        if (pixels_) {
+            SDL_SetSurfaceBlendMode(pixels_.get(), SDL_BLENDMODE_NONE);
+            SDL_BlitSurface(pixels_.get(), nullptr, larger.get(), nullptr);
+        }
+        pixels_ = larger;
+        texture_ = std::make_shared<Texture>(pixels_);
+    }
+    SDL_Rect place{x_, y_, picture->w, picture->h};
+    SDL_SetSurfaceBlendMode(picture.get(), SDL_BLENDMODE_NONE);
+    SDL_BlitSurface(picture.get(), nullptr, pixels_.get(), &place);
+    texture_->repaint();
+    glyph.area = {static_cast<float>(place.x), static_cast<float>(place.y),
+                  static_cast<float>(picture->w), static_cast<float>(picture->h)};
+    x_ += picture->w + 1;
+    return glyph;
+}
+
+Fonts::Fonts(const Files& files) : files_(files)
+{
+    if (TTF_Init() != 0) throw Error(fmt::format("no letters can be drawn: {}", TTF_GetError()));
+}
+
+Fonts::~Fonts()
+{
+    fonts_.clear();
+    TTF_Quit();
+}
+
+std::shared_ptr<_TTF_Font> Fonts::open(const std::string& file, int size, int outline)
+{
+    const auto path = files_.locate(file);
+    if (path.empty()) {
+        complain(fmt::format("{}: no such font", file));
+        return nullptr;
+    }
+    TTF_Font* const font = TTF_OpenFont(path.c_str(), size);
+    if (!font) {
+        complain(fmt::format("{}: {}", file, TTF_GetError()));
+        return nullptr;
+    }
+    TTF_SetFontOutline(font, outline);
+    return {font, TTF_CloseFont};
+}
+
+Font& Fonts::get(const std::string& file, int size, int outline)
+{
+    auto& font = fonts_[{file, size, outline}];
+    if (font) return *font;
+    std::vector<std::shared_ptr<_TTF_Font>> faces;
+    if (auto face = open(file, size, outline)) faces.push_back(face);
+    for (const std::string& fallback : fallbacks_)
+        if (auto face = open(fallback, size, outline)) faces.push_back(face);
+    if (faces.empty()) throw Error(fmt::format("{}: neither this font nor a fallback is there", file));
+    font = std::make_unique<Font>(std::move(faces), outline);
+    return *font;
+}
+
+std::u32string decode(const std::string& text)
+{
+    constexpr char32_t broken = 0xFFFD;
+    std::u32string letters;
+    letters.reserve(text.size());
+    for (std::size_t i = 0; i < text.size();) {
+        const auto lead = static_cast<unsigned char>(text[i++]);
+        const int more = lead < 0x80 ? 0 : lead >= 0xC2 && lead < 0xE0 ? 1 : lead >= 0xE0 && lead < 0xF0 ? 2
+                         : lead >= 0xF0 && lead < 0xF5                                              ? 3
+                                                                                                    : -1;
+        if (more < 0) {
+            letters.push_back(broken);
+            continue;
+        }
+        char32_t letter = more == 0 ? lead : lead & (0x3F >> more);
+        int read = 0;
+        for (; read < more && i < text.size() && (text[i] & 0xC0) == 0x80; ++read)
+            letter = letter << 6 | (text[i++] & 0x3F);
+        const char32_t least[] = {0, 0x80, 0x800, 0x10000};
+        const bool valid = read == more && letter >= least[more] && letter <= 0x10FFFF &&
+                           !(letter >= 0xD800 && letter < 0xE000);
+        letters.push_back(valid ? letter : broken);
+    }
+    return letters;
+}
+
+} // namespace engine

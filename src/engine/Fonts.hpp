@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/Files.hpp"
+#include "engine/Geometry.hpp"
+#include "engine/Texture.hpp"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+struct _TTF_Font;
+
+namespace engine {
+
+// One letter as it lies on its font's texture.
+struct Glyph
+{
+    Rect area;        // on the texture; empty for a blank
+    float left = 0;   // from the pen to the picture's left edge
+    float advance = 0; // to the next letter
+};
+
+// The letters of one font in one size and, where wanted, with an outline around them. Letters are drawn
+// once, when they are first written, onto a texture that all texts of this font share.
+class Font
+{
+public:
+    Font(std::vector<std::shared_ptr<_TTF_Font>> faces, int outline);
+
+    const Glyph& glyph(char32_t letter);
+    float height() const { return height_; }
+    // Null until a letter was drawn.
+    const std::shared_ptr<Texture>& texture() const { return texture_; }
+
+private:
+    Glyph paint(char32_t letter);
+    SDL_Surface& sheet();
+
+    std::vector<std::shared_ptr<_TTF_Font>> faces_; // the font itself, then those that stand in
+    int outline_;
+    float height_;
+    std::map<char32_t, Glyph> glyphs_;
+    std::shared_ptr<SDL_Surface> pixels_;
+    std::shared_ptr<Texture> texture_;
+    int x_ = 0;
+    int y_ = 0;
+};
+
+// Every font the game writes with. A letter that a font lacks comes from the fallback fonts.
+class Fonts
+{
+public:
+    explicit Fonts(const Files& files);
+    ~Fonts();
+
+    Font& get(const std::string& file, int size, int outline = 0);
+    void setFallbacks(std::vector<std::string> files) { fallbacks_ = std::move(files); }
+
+private:
+    std::shared_ptr<_TTF_Font> open(const std::string& file, int size, int outline);
+
+    const Files& files_;
+    std::vector<std::string> fallbacks_;
+    std::map<std::tuple<std::string, int, int>, std::unique_ptr<Font>> fonts_;
+};
+
+// The letters of a text. What is no valid UTF-8 becomes the replacement character.
+std::u32string decode(const std::string& text);
+
+} // namespace engine

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/Pictures.hpp"
+#include "engine/Widget.hpp"
+
+namespace engine {
+
+// A picture on a screen, of any size: one with slices keeps its corners. Touches go through it.
+class Image : public Widget
+{
+public:
+    explicit Image(Picture picture = {});
+
+    const Picture& picture() const { return picture_; }
+    // Takes the picture's size, unless a size was given.
+    void setPicture(Picture picture);
+    void setSize(Size size) override;
+
+protected:
+    Image(const Image&) = default;
+    std::shared_ptr<Node> clone() const override;
+    void draw(Painter& painter) override;
+
+private:
+    Picture picture_;
+    bool sized_ = false;
+};
+
+} // namespace engine

@@ -1,0 +1,275 @@
+#include "engine/Layout.hpp"
+
+#include "engine/Button.hpp"
+#include "engine/Image.hpp"
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+
+#include <fmt/format.h>
+#include <nlohmann/json.hpp>
+
+#include <charconv>
+#include <functional>
+#include <map>
+
+namespace engine {
+
+using nlohmann::json;
+
+const json& Layouts::document(const std::string& file)
+{
+    auto& document = documents_[file];
+    if (document) return *document;
+    const auto text = files_.read(file);
+    if (!text) throw Error(fmt::format("{}: no such layout", file));
+    try {
+        document = std::make_shared<const json>(json::parse(*text, nullptr, true, true));
+    } catch (const json::exception& error) {
+        throw Error(fmt::format("{}: {}", file, error.what()));
+    }
+    return *document;
+}
+
+Color parseColor(const std::string& text)
+{
+    std::uint32_t value = 0;
+    const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
+    if (text.empty() || text[0] != '#' || error != std::errc{} || end != text.data() + text.size() ||
+        (text.size() != 7 && text.size() != 9))
+        throw Error(fmt::format("'{}' is no colour", text));
+    if (text.size() == 7) value = value << 8 | 0xFF;
+    const auto part = [value](int shift) { return static_cast<std::uint8_t>(value >> shift & 0xFF); };
+    return {part(24), part(16), part(8), part(0)};
+}
+
+static Vec2 point(const json& value) { return {value.at(0).get<float>(), value.at(1).get<float>()}; }
+
+template <class Enum>
+static void choose(const json& from, const char* key, Enum& to,
+                   const std::map<std::string, Enum>& choices)
+{
+    if (!from.contains(key)) return;
+    const std::string wanted = from.at(key);
+    const auto found = choices.find(wanted);
+    if (found == choices.end()) throw Error(fmt::format("'{}' is no {}", wanted, key));
+    to = found->second;
+}
+
+static void readStyle(const json& from, TextStyle& style)
+{
+    style.font = from.value("font", style.font);
+    style.size = from.value("fontSize", style.size);
+    style.outline = from.value("outline", style.outline);
+    style.lineGap = from.value("lineGap", style.lineGap);
+    if (from.contains("color")) style.color = parseColor(from.at("color"));
+    if (from.contains("outlineColor")) style.outlineColor = parseColor(from.at("outlineColor"));
+    if (from.contains("shadow")) style.shadow = point(from.at("shadow"));
+    if (from.contains("shadowColor")) style.shadowColor = parseColor(from.at("shadowColor"));
+    choose(from, "align", style.align,
+           {{"left", Align::left}, {"middle", Align::middle}, {"right", Align::right}});
+    choose(from, "vertical", style.vertical,
+           {{"top", VerticalAlign::top}, {"middle", VerticalAlign::middle}, {"bottom", VerticalAlign::bottom}});
+}
+
+TextStyle Layouts::style(const std::string& name)
+{
+    const json& styles = document("ui/styles.json");
+    TextStyle style;
+    readStyle(styles.at("body"), style);
+    if (const auto named = styles.find(name); named != styles.end()) readStyle(*named, style);
+    return style;
+}
+
+namespace {
+
+// One run over one layout file.
+class Builder
+{
+public:
+    explicit Builder(std::string file) : file_(std::move(file)) {}
+
+    std::shared_ptr<Widget> build(const json& widget, Size parent);
+
+private:
+    using Maker = std::shared_ptr<Widget> (*)(const json&);
+    struct Kind
+    {
+        const char* key;
+        Maker make;
+    };
+    static const std::vector<Kind> kinds;
+
+    void place(Widget& widget, const json& from, Size parent);
+    void addChildren(Widget& widget, const json& from);
+    json fragment(const json& use);
+    std::string file_;
+};
+
+Picture picture(const json& from, const char* key)
+{
+    return from.contains(key) ? loop().pictures.any(from.at(key)) : Picture{};
+}
+
+TextStyle styleOf(const json& from, TextStyle base)
+{
+    if (from.contains("style")) base = loop().layouts.style(from.at("style"));
+    readStyle(from, base);
+    return base;
+}
+
+std::shared_ptr<Widget> makePanel(const json&) { return make<Widget>(); }
+
+std::shared_ptr<Widget> makeImage(const json& from) { return make<Image>(picture(from, "picture")); }
+
+std::shared_ptr<Widget> makeLabel(const json& from)
+{
+    return make<Label>(from.value("text", ""), styleOf(from, loop().layouts.style("body")));
+}
+
+std::shared_ptr<Widget> makeButton(const json& from)
+{
+    auto button = make<Button>(picture(from, "picture"), picture(from, "held"), picture(from, "dimmed"));
+    button->setTitleStyle(styleOf(from, loop().layouts.style("button")));
+    button->setTitle(from.value("text", ""));
+    return button;
+}
+
+const std::vector<Builder::Kind> Builder::kinds{
+    {"panel", makePanel},
+    {"image", makeImage},
+    {"label", makeLabel},
+    {"button", makeButton},
+};
+
+// Puts the number of a repetition into every text below.
+void count(json& value, int number)
+{
+    if (value.is_string()) {
+        std::string text = value;
+        for (std::size_t at = text.find('#'); at != std::string::npos; at = text.find('#', at + 1))
+            if (at > 0 || text.size() != 7) text.replace(at, 1, std::to_string(number)); // not a colour
+        value = text;
+    } else if (value.is_structured()) {
+        for (json& part : value) count(part, number);
+    }
+}
+
+json Builder::fragment(const json& use)
+{
+    static const std::string file = "ui/fragments.json";
+    const std::string name = use.at("use");
+    const json& fragments = loop().layouts.document(file);
+    if (!fragments.contains(name)) throw Error(fmt::format("{}: no fragment '{}'", file_, name));
+    json result = fragments.at(name);
+    // Names and settings that the user has for the fragment's parts.
+    const json names = use.value("names", json::object());
+    const json settings = use.value("set", json::object());
+    const std::function<void(json&, bool)> adapt = [&](json& part, bool root) {
+        for (const Kind& kind : kinds) {
+            if (!part.contains(kind.key)) continue;
+            const std::string own = part.at(kind.key);
+            if (settings.contains(own)) part.update(settings.at(own));
+            if (names.contains(own)) part[kind.key] = names.at(own);
+            else if (root && names.contains("")) part[kind.key] = names.at("");
+        }
+        if (part.contains("children"))
+            for (json& child : part["children"]) adapt(child, false);
+    };
+    adapt(result, true);
+    for (const auto& [key, value] : use.items()) {
+        if (key == "use" || key == "names" || key == "set") continue;
+        if (key == "children") {
+            for (const json& child : value) result["children"].push_back(child);
+        } else {
+            result[key] = value;
+        }
+    }
+    return result;
+}
+
+std::shared_ptr<Widget> Builder::build(const json& from, Size parent)
+{
+    if (from.contains("use")) return build(fragment(from), parent);
+    for (const Kind& kind : kinds) {
+        if (!from.contains(kind.key)) continue;
+        const std::string name = from.at(kind.key);
+        try {
+            auto widget = kind.make(from);
+            widget->setName(name);
+            widget->setSource(file_);
+            place(*widget, from, parent);
+            addChildren(*widget, from);
+            return widget;
+        } catch (const json::exception& error) {
+            throw Error(fmt::format("{}: '{}': {}", file_, name, error.what()));
+        }
+    }
+    throw Error(fmt::format("{}: no kind of widget: {}", file_, from.dump().substr(0, 100)));
+}
+
+void Builder::place(Widget& widget, const json& from, Size parent)
+{
+    if (from.contains("size")) widget.setSize({from.at("size").at(0), from.at("size").at(1)});
+    if (from.contains("inset")) {
+        const float inset = from.at("inset");
+        widget.setSize({parent.width - 2 * inset, parent.height - 2 * inset});
+        widget.setAnchor({});
+        widget.setPosition(inset, inset);
+    }
+    if (from.contains("anchor")) widget.setAnchor(point(from.at("anchor")));
+    const Vec2 corner = from.contains("from") ? point(from.at("from")) : Vec2{};
+    const Vec2 at = from.contains("at") ? point(from.at("at")) : Vec2{};
+    if (from.contains("at") || from.contains("from"))
+        widget.setPosition(corner.x * parent.width + at.x, corner.y * parent.height + at.y);
+    if (from.contains("scale")) widget.setScale(from.at("scale"));
+    if (from.contains("mirror")) widget.setScale(-widget.scaleX(), widget.scaleY());
+    widget.setRotation(from.value("rotation", 0.f));
+    widget.setOpacity(from.value("opacity", 1.f));
+    widget.setVisible(from.value("visible", true));
+    widget.setTag(from.value("tag", 0));
+    if (from.contains("tint")) widget.setTint(parseColor(from.at("tint")));
+    if (from.contains("touch")) widget.setTouchEnabled(from.at("touch"));
+    if (from.contains("enabled")) widget.setEnabled(from.at("enabled"));
+    if (from.contains("bright")) widget.setBright(from.at("bright"));
+}
+
+void Builder::addChildren(Widget& widget, const json& from)
+{
+    const auto addOne = [&](const json& child) {
+        widget.add(build(child, widget.size()), child.value("order", 0), child.value("tag", 0));
+    };
+    for (const json& child : from.value("children", json::array())) {
+        if (!child.contains("repeat")) {
+            addOne(child);
+            continue;
+        }
+        const int times = child.at("repeat");
+        const int columns = child.value("columns", times);
+        const int first = child.value("first", 1);
+        const Vec2 start = child.contains("at") ? point(child.at("at")) : Vec2{};
+        const Vec2 step = child.contains("step") ? point(child.at("step")) : Vec2{};
+        for (int i = 0; i < times; ++i) {
+            json one = child;
+            one.erase("repeat");
+            count(one, first + i);
+            const auto column = static_cast<float>(i % columns);
+            const auto row = static_cast<float>(i / columns);
+            // In a single row the second number slants it; in a grid it parts the rows.
+            const float y = columns < times ? row * step.y : column * step.y;
+            one["at"] = {start.x + column * step.x, start.y + y};
+            addOne(one);
+        }
+    }
+}
+
+} // namespace
+
+std::shared_ptr<Widget> Layouts::build(const json& layout, const std::string& file)
+{
+    for (const json& sheet : layout.value("sheets", json::array())) loop().pictures.loadSheet(sheet);
+    return Builder(file).build(layout, design);
+}
+
+std::shared_ptr<Widget> Layouts::load(const std::string& file) { return build(document(file), file); }
+
+} // namespace engine

@@ -1,0 +1,51 @@
+#include "engine/Loop.hpp"
+
+namespace engine {
+
+static Loop* running = nullptr;
+
+Loop& loop()
+{
+    if (!running) throw Error("no frame loop has been started");
+    return *running;
+}
+
+Loop::Loop(std::unique_ptr<Clock> clock) : clock_(std::move(clock))
+{
+    if (running) throw Error("a frame loop runs already");
+    running = this;
+}
+
+Loop::~Loop()
+{
+    scenes.clear();
+    removed_.clear();
+    running = nullptr;
+}
+
+void Loop::frame()
+{
+    clock_->nextFrame();
+    const auto services = services_;
+    for (const auto& service : services) guard(service);
+    for (const auto& call : std::exchange(posted_, {})) guard(call);
+    touches.settle();
+    timers.advance(clock_->frame());
+    actions.advance(clock_->frame());
+    // A node's last reference may hold others that are removed as it goes.
+    while (!removed_.empty()) std::exchange(removed_, {}).clear();
+    scenes.settle();
+}
+
+void Loop::enterBackground()
+{
+    touches.cancelAll();
+    for (const auto& hook : background_) guard(hook);
+}
+
+void Loop::enterForeground()
+{
+    for (const auto& hook : foreground_) guard(hook);
+}
+
+} // namespace engine

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/Files.hpp"
+#include "engine/Geometry.hpp"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+struct SDL_Surface;
+
+namespace engine {
+
+class Texture;
+
+// How far the corners of a stretched picture reach in, in its own pixels.
+struct Insets
+{
+    float left = 0;
+    float bottom = 0;
+    float right = 0;
+    float top = 0;
+
+    bool any() const { return left > 0 || bottom > 0 || right > 0 || top > 0; }
+};
+
+// A picture to draw: a part of a texture, or all of it.
+struct Picture
+{
+    std::shared_ptr<Texture> texture; // none: a plain stand-in is drawn
+    Rect area;                        // in the texture's pixels, from its upper left corner
+    Insets slices;
+
+    Size size() const { return {area.width, area.height}; }
+};
+
+// Every picture the game has shown, and the frames of every sheet it has loaded. There are two kinds of
+// pictures: those with a file of their own and those in a sheet. Textures belong to the group that was
+// current when they were first asked for, and go when their group does, unless a node still shows them.
+class Pictures
+{
+public:
+    explicit Pictures(const Files& files) : files_(files) {}
+
+    // A missing picture is said once on the console; a plain stand-in takes its place.
+    Picture file(const std::string& path);
+    Picture frame(const std::string& name);
+    // Layouts do not tell the two kinds apart: a frame if there is one, else a file.
+    Picture any(const std::string& name);
+
+    bool hasFile(const std::string& path) const { return files_.exists(path); }
+    bool hasFrame(const std::string& name) const { return frames_.contains(name); }
+
+    void loadSheet(const std::string& path);
+    void forgetSheet(const std::string& path);
+
+    void setGroup(std::string group) { group_ = std::move(group); }
+    void release(const std::string& group);
+    void releaseAll();
+
+private:
+    std::shared_ptr<Texture> texture(const std::string& path);
+
+    const Files& files_;
+    std::string group_;
+    std::map<std::string, std::shared_ptr<Texture>> textures_;
+    std::map<std::string, std::string> groups_; // of textures
+    std::map<std::string, Picture> frames_;
+    std::map<std::string, std::vector<std::string>> sheets_; // their frames' names
+};
+
+} // namespace engine

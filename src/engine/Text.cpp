@@ -1,0 +1,130 @@
+#include "engine/Text.hpp"
+
+#include "engine/Fonts.hpp"
+#include "engine/Loop.hpp"
+#include "engine/Painter.hpp"
+
+#include <algorithm>
+
+namespace engine {
+
+Text::Text(std::string text, TextStyle style) : text_(std::move(text)), style_(std::move(style))
+{
+    arrange();
+}
+
+void Text::setText(std::string text)
+{
+    if (text == text_) return;
+    text_ = std::move(text);
+    arrange();
+}
+
+void Text::setStyle(TextStyle style)
+{
+    style_ = std::move(style);
+    arrange();
+}
+
+// Chinese may break between any two letters, though not before a closing mark; Latin words stay whole.
+static bool breaksBefore(const std::u32string& text, std::size_t i)
+{
+    static const std::u32string closing = U"，。！？；：、）》」』”’…,.!?;:)%";
+    if (closing.find(text[i]) != std::u32string::npos) return false;
+    return text[i] >= 0x2E80 || text[i - 1] >= 0x2E80 || text[i - 1] == U' ';
+}
+
+void Text::arrange()
+{
+    Font& font = loop().fonts.get(style_.font, style_.size);
+    const std::u32string letters = decode(text_);
+    const float wrap = style_.box.width;
+    const float lineHeight = font.height() + style_.lineGap;
+    const auto advance = [&](char32_t letter) { return font.glyph(letter).advance; };
+
+    struct Line
+    {
+        std::size_t begin;
+        std::size_t end;
+        float width;
+    };
+    std::vector<Line> lines;
+    std::size_t begin = 0;
+    std::size_t lastBreak = 0;
+    float width = 0;
+    float widthAtBreak = 0;
+    for (std::size_t i = 0; i < letters.size(); ++i) {
+        if (letters[i] == U'\n') {
+            lines.push_back({begin, i, width});
+            begin = lastBreak = i + 1;
+            width = 0;
+            continue;
+        }
+        if (i > begin && breaksBefore(letters, i)) {
+            lastBreak = i;
+            widthAtBreak = width;
+        }
+        const float step = advance(letters[i]);
+        if (wrap > 0 && width + step > wrap && i > begin && letters[i] != U' ') {
+            if (lastBreak <= begin) {
+                lastBreak = i;
+                widthAtBreak = width;
+            }
+            lines.push_back({begin, lastBreak, widthAtBreak});
+            begin = lastBreak;
+            width -= widthAtBreak;
+        }
+        width += step;
+    }
+    lines.push_back({begin, letters.size(), width});
+
+    letters_ = {0, static_cast<float>(lines.size()) * lineHeight - style_.lineGap};
+    for (const Line& line : lines) letters_.width = std::max(letters_.width, line.width);
+    const float edge = static_cast<float>(2 * style_.outline);
+    size_ = {wrap > 0 ? wrap : letters_.width + edge, style_.box.height > 0 ? style_.box.height : letters_.height + edge};
+
+    placed_.clear();
+    const float spareHeight = size_.height - letters_.height;
+    float y = style_.vertical == VerticalAlign::top      ? std::min(spareHeight, edge / 2)
+              : style_.vertical == VerticalAlign::middle ? spareHeight / 2
+                                                         : spareHeight - edge / 2;
+    for (const Line& line : lines) {
+        const float spare = size_.width - line.width;
+        float x = style_.align == Align::left ? std::min(spare, edge / 2) : style_.align == Align::middle ? spare / 2 : spare - edge / 2;
+        for (std::size_t i = line.begin; i < line.end; ++i) {
+            placed_.push_back({letters[i], {x, y}});
+            x += advance(letters[i]);
+        }
+        y += lineHeight;
+    }
+}
+
+void Text::drawLayer(Painter& painter, Vec2 upperLeft, int outline, Color color) const
+{
+    Font& font = loop().fonts.get(style_.font, style_.size, outline);
+    // Letters that are new to the font may enlarge its texture: have them all before drawing any.
+    for (const Letter& letter : placed_) font.glyph(letter.letter);
+    for (const Letter& letter : placed_) {
+        const Glyph& glyph = font.glyph(letter.letter);
+        if (glyph.area.width <= 0) continue;
+        const float x = upperLeft.x + letter.pen.x + glyph.left;
+        const float top = upperLeft.y - letter.pen.y + static_cast<float>(outline);
+        painter.part(*font.texture(), glyph.area,
+                     {x, top - glyph.area.height, glyph.area.width, glyph.area.height}, color);
+    }
+}
+
+void Text::draw(Painter& painter, Vec2 lowerLeft, Color tint) const
+{
+    if (placed_.empty()) return;
+    const Vec2 upperLeft{lowerLeft.x, lowerLeft.y + size_.height};
+    if (style_.shadow != Vec2{})
+        drawLayer(painter, upperLeft + style_.shadow, style_.outline, style_.shadowColor);
+    if (style_.outline > 0) drawLayer(painter, upperLeft, style_.outline, style_.outlineColor);
+    const auto mixed = [](std::uint8_t a, std::uint8_t b) { return static_cast<std::uint8_t>(a * b / 255); };
+    const Color& color = style_.color;
+    drawLayer(painter, upperLeft, 0,
+              {mixed(color.r, tint.r), mixed(color.g, tint.g), mixed(color.b, tint.b), mixed(color.a, tint.a)});
+}
+
+} // namespace engine

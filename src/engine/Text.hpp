@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/Geometry.hpp"
+
+#include <string>
+#include <vector>
+
+namespace engine {
+
+class Painter;
+
+enum class Align { left, middle, right };
+enum class VerticalAlign { top, middle, bottom };
+
+// How letters look.
+struct TextStyle
+{
+    std::string font = "font/huakang.ttf";
+    int size = 22;
+    Color color = white;
+    int outline = 0; // width in pixels
+    Color outlineColor{60, 32, 14, 255};
+    Vec2 shadow; // how far it falls; none by default
+    Color shadowColor{0, 0, 0, 120};
+    Align align = Align::left;
+    VerticalAlign vertical = VerticalAlign::top;
+    Size box; // fixed size; 0 for the text's own. A width alone wraps the lines.
+    float lineGap = 0;
+};
+
+// A text and where each of its letters stands. Labels, buttons and rich texts all write with it. Its
+// size is right as soon as it has changed, whether or not anything is ever drawn.
+class Text
+{
+public:
+    explicit Text(std::string text = {}, TextStyle style = {});
+
+    const std::string& text() const { return text_; }
+    void setText(std::string text);
+    const TextStyle& style() const { return style_; }
+    void setStyle(TextStyle style);
+
+    // The box where it is fixed, else what the letters take.
+    Size size() const { return size_; }
+    // What the letters take.
+    Size lettersSize() const { return letters_; }
+
+    void draw(Painter& painter, Vec2 lowerLeft = {}, Color tint = white) const;
+
+private:
+    struct Letter
+    {
+        char32_t letter;
+        Vec2 pen; // upper left corner of its line, from the upper left corner of the text
+    };
+    void arrange();
+    void drawLayer(Painter& painter, Vec2 upperLeft, int outline, Color color) const;
+
+    std::string text_;
+    TextStyle style_;
+    std::vector<Letter> placed_;
+    Size size_;
+    Size letters_;
+};
+
+} // namespace engine

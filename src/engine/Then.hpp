@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/Node.hpp"
+
+#include <functional>
+#include <memory>
+#include <utility>
+
+namespace engine {
+
+// In a Then's first place: the answer is for a service that lives for the run.
+struct Forever
+{};
+inline constexpr Forever forever;
+
+// What to do when an answer comes, and for whom: the answer is forgotten when that node has gone.
+// Everything that comes later than the call that asked for it is handed on as one of these.
+template <class... Arguments>
+class Then
+{
+public:
+    using Function = std::function<void(Arguments...)>;
+
+    // Nobody waits.
+    Then() = default;
+
+    Then(const Node* whom, Function what) : what_(std::move(what)), life_(whom->life()), bound_(true)
+    {}
+    Then(Forever, Function what) : what_(std::move(what)) {}
+
+    bool awaited() const { return what_ && !(bound_ && life_.expired()); }
+
+    void operator()(Arguments... arguments) const
+    {
+        if (awaited()) what_(std::forward<Arguments>(arguments)...);
+    }
+
+private:
+    Function what_;
+    std::weak_ptr<const void> life_;
+    bool bound_ = false;
+};
+
+} // namespace engine

@@ -1,0 +1,85 @@
+#include "engine/Timers.hpp"
+
+#include "engine/Guard.hpp"
+#include "engine/Node.hpp"
+
+#include <algorithm>
+
+namespace engine {
+
+struct TimerEntry
+{
+    const Node* owner;
+    std::weak_ptr<const void> life;
+    double interval;
+    Tick tick;
+    int timesLeft;
+    int framesLeft = 0;
+    double waited = 0;
+    bool cancelled = false;
+
+    bool over() const { return cancelled || (owner && life.expired()); }
+    bool paused() const { return owner && !owner->running(); }
+};
+
+void TimerHandle::cancel()
+{
+    if (const auto entry = entry_.lock()) entry->cancelled = true;
+}
+
+bool TimerHandle::active() const
+{
+    const auto entry = entry_.lock();
+    return entry && !entry->over();
+}
+
+static std::shared_ptr<TimerEntry> makeEntry(const Node* owner, double interval, Tick tick, int times)
+{
+    return std::make_shared<TimerEntry>(TimerEntry{
+        owner, owner ? owner->life() : std::weak_ptr<const void>{}, interval, std::move(tick), times});
+}
+
+TimerHandle Timers::start(const Node* owner, double interval, Tick tick, int times)
+{
+    entries_.push_back(makeEntry(owner, interval, std::move(tick), times));
+    return TimerHandle(entries_.back());
+}
+
+TimerHandle Timers::afterFrames(const Node* owner, int frames, Tick tick)
+{
+    entries_.push_back(makeEntry(owner, 0, std::move(tick), 1));
+    entries_.back()->framesLeft = frames - 1;
+    return TimerHandle(entries_.back());
+}
+
+void Timers::advance(double seconds)
+{
+    const auto once = [](TimerEntry& entry, double elapsed) {
+        if (entry.timesLeft > 0 && --entry.timesLeft == 0) entry.cancelled = true;
+        guard([&] { entry.tick(elapsed); });
+    };
+    // Ticks may start timers: those wait for the next frame.
+    const std::size_t count = entries_.size();
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::shared_ptr<TimerEntry> entry = entries_[i];
+        if (entry->over() || entry->paused()) continue;
+        if (entry->framesLeft > 0) {
+            --entry->framesLeft;
+            continue;
+        }
+        if (entry->interval <= 0) {
+            once(*entry, seconds);
+            continue;
+        }
+        // A sum of many frames falls short of a whole interval by a rounding error.
+        constexpr double hair = 1e-9;
+        entry->waited += seconds;
+        while (entry->waited + hair >= entry->interval && !entry->over() && !entry->paused()) {
+            entry->waited -= entry->interval;
+            once(*entry, entry->interval);
+        }
+    }
+    std::erase_if(entries_, [](const auto& entry) { return entry->over(); });
+}
+
+} // namespace engine

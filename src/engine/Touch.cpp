@@ -1,0 +1,172 @@
+#include "engine/Touch.hpp"
+
+#include "engine/Loop.hpp"
+#include "engine/Widget.hpp"
+
+#include <algorithm>
+
+namespace engine {
+
+void Touches::listenFirst(const Node* owner, int priority, TouchListener listener)
+{
+    const auto place = std::upper_bound(fixed_.begin(), fixed_.end(), priority,
+                                        [](int p, const Fixed& fixed) { return p < fixed.priority; });
+    fixed_.insert(place, {priority, owner, owner ? owner->life() : std::weak_ptr<const void>{},
+                          std::make_shared<TouchListener>(std::move(listener))});
+}
+
+Touches::Held* Touches::held(int finger)
+{
+    for (const auto& held : held_)
+        if (held->touch.finger == finger) return held.get();
+    return nullptr;
+}
+
+void Touches::call(const Holder& holder, std::function<void(const Touch&)> TouchListener::*what,
+                   const Touch& touch)
+{
+    if (holder.node && holder.life.expired()) return;
+    const auto& function = (*holder.listener).*what;
+    if (function) guard([&] { function(touch); });
+}
+
+void Touches::began(int finger, Vec2 at)
+{
+    cancelled(finger);
+    const auto held = std::make_shared<Held>(Held{{finger, at, at, at}, {}});
+    held_.push_back(held);
+    std::erase_if(fixed_, [](const Fixed& fixed) { return fixed.owner && fixed.life.expired(); });
+    const std::vector<Fixed> first = fixed_;
+    for (const Fixed& fixed : first) {
+        if (fixed.owner && !fixed.owner->running()) continue;
+        if (offerTo(fixed.listener, nullptr, *held)) return;
+    }
+    if (Scene* const scene = loop().scenes.current()) offer(*scene, *held);
+}
+
+// Returns whether the touch was swallowed.
+bool Touches::offerTo(const std::shared_ptr<TouchListener>& listener, Node* node, Held& held)
+{
+    Claim claim = Claim::no;
+    const auto life = node ? node->life() : std::weak_ptr<const void>{};
+    if (listener->began) guard([&] { claim = listener->began(held.touch); });
+    if (claim != Claim::no) held.holders.push_back({listener, node, life});
+    return claim == Claim::swallow;
+}
+
+bool Touches::offer(Node& node, Held& held)
+{
+    if (!node.visible()) return false;
+    const Vec2 at = held.touch.at;
+    // Handlers may change the tree under our feet.
+    const std::vector<std::shared_ptr<Node>> children =
+        node.lets(at) ? (node.sortChildren(), node.children()) : std::vector<std::shared_ptr<Node>>{};
+    std::size_t i = children.size();
+    for (; i > 0 && children[i - 1]->order() >= 0; --i)
+        if (offer(*children[i - 1], held)) return true;
+    const auto listeners = node.listeners();
+    for (const auto& listener : listeners)
+        if (offerTo(listener, &node, held)) return true;
+    for (; i > 0; --i)
+        if (offer(*children[i - 1], held)) return true;
+    return false;
+}
+
+void Touches::moved(int finger, Vec2 at)
+{
+    Held* const held = this->held(finger);
+    if (!held) return;
+    held->touch.previous = held->touch.at;
+    held->touch.at = at;
+    letScrollsTakeOver(*held);
+    const std::vector<Holder> holders = held->holders;
+    const Touch touch = held->touch;
+    for (const Holder& holder : holders) call(holder, &TouchListener::moved, touch);
+}
+
+void Touches::letScrollsTakeOver(Held& held)
+{
+    for (Holder& holder : held.holders) {
+        if (!holder.node || holder.life.expired()) continue;
+        for (Node* above = holder.node->parent(); above; above = above->parent()) {
+            Widget* const widget = dynamic_cast<Widget*>(above);
+            if (!widget || !widget->takesOver(held.touch)) continue;
+            const Holder before = std::exchange(holder, {widget->listeners().front(), widget, widget->life()});
+            call(before, &TouchListener::cancelled, held.touch);
+            break;
+        }
+    }
+}
+
+void Touches::ended(int finger, Vec2 at)
+{
+    settle();
+    if (const Held* const held = this->held(finger)) {
+        Touch touch = held->touch;
+        touch.at = at;
+        const std::vector<Holder> holders = held->holders;
+        std::erase_if(held_, [&](const auto& one) { return one->touch.finger == finger; });
+        for (const Holder& holder : holders) call(holder, &TouchListener::ended, touch);
+    }
+    const auto observers = observers_;
+    for (const auto& observer : observers) guard(observer);
+}
+
+void Touches::cancelled(int finger)
+{
+    const Held* const held = this->held(finger);
+    if (!held) return;
+    const Touch touch = held->touch;
+    const std::vector<Holder> holders = held->holders;
+    std::erase_if(held_, [&](const auto& one) { return one->touch.finger == finger; });
+    for (const Holder& holder : holders) call(holder, &TouchListener::cancelled, touch);
+}
+
+void Touches::cancelAll()
+{
+    while (!held_.empty()) cancelled(held_.front()->touch.finger);
+}
+
+// The topmost widget that would take a touch at this point now.
+static const Widget* topmostWidget(const Node& node, Vec2 at)
+{
+    if (!node.visible()) return nullptr;
+    const auto& children = node.children();
+    std::size_t i = node.lets(at) ? children.size() : 0;
+    for (; i > 0 && children[i - 1]->order() >= 0; --i)
+        if (const Widget* const found = topmostWidget(*children[i - 1], at)) return found;
+    if (const auto* const widget = dynamic_cast<const Widget*>(&node); widget && widget->takes(at))
+        return widget;
+    for (; i > 0; --i)
+        if (const Widget* const found = topmostWidget(*children[i - 1], at)) return found;
+    return nullptr;
+}
+
+bool Touches::stillThere(const Holder& holder, const Touch& touch)
+{
+    if (!holder.node) return true;
+    if (holder.life.expired() || !holder.node->running() || !holder.node->shown()) return false;
+    // Covered: where the touch began, something that came later now lies on top. A widget that has
+    // moved away from there cannot tell.
+    const auto* const widget = dynamic_cast<const Widget*>(holder.node);
+    if (!widget || !widget->takes(touch.start)) return true;
+    const Widget* const top = topmostWidget(*loop().scenes.current(), touch.start);
+    for (const Node* node = top; node; node = node->parent())
+        if (node == widget) return true;
+    return !top;
+}
+
+void Touches::settle()
+{
+    for (const auto& held : std::vector(held_)) {
+        std::vector<Holder> gone;
+        std::erase_if(held->holders, [&](const Holder& holder) {
+            if (stillThere(holder, held->touch)) return false;
+            gone.push_back(holder);
+            return true;
+        });
+        for (const Holder& holder : gone) call(holder, &TouchListener::cancelled, held->touch);
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,11 @@
+#include "game/common/Screen.hpp"
+
+#include "engine/Loop.hpp"
+
+Screen::Screen(const std::string& layout)
+{
+    setSource(layout);
+    const auto root = loop().layouts.load(layout);
+    setSize(root->size());
+    add(root);
+}
