@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string_view>
+
+namespace api {
+
+// Whether the loading overlay covers the screen until the answer is there.
+enum class Cover
+{
+    no,
+    yes
+};
+
+// Whether a request may be sent once more when no answer came. The first copy may have arrived all
+// the same, so whatever spends, wins or draws something must not.
+enum class Repeat
+{
+    no,
+    yes
+};
+
+// A server operation by name, whatever its messages.
+struct Operation
+{
+    std::string_view name;
+    std::string_view path; // below the address of the game server
+    Cover cover;
+    Repeat repeat = Repeat::no;
+};
+
+// A server operation with the request it takes and the response it answers with.
+template <typename RequestMessage, typename ResponseMessage>
+struct Entry : Operation
+{
+    using Request = RequestMessage;
+    using Response = ResponseMessage;
+};
+
+} // namespace api
