@@ -27,7 +27,9 @@ try {
     sigaddset(&ends, SIGINT);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr); // for the threads of the host as well
 
-    server::Server server({.folder = arguments[2], .clock = [] { return std::time(nullptr); }});
+    server::Server server({.rules = server::readRules(GAME_RESOURCES),
+                           .clock = [] { return std::time(nullptr); },
+                           .folder = arguments[2]});
     const server::Host host(server, port);
     fmt::print("gameserver: http://127.0.0.1:{}\n", host.port());
     std::fflush(stdout);
