@@ -1,23 +1,49 @@
 #include "engine/Display.hpp"
-#include "engine/Label.hpp"
-#include "engine/Button.hpp"
 #include "engine/Loop.hpp"
-#include "engine/Sprite.hpp"
+#include "game/tools/Screens.hpp"
+
+#include <cstdio>
+#include <span>
+#include <string_view>
 
 using namespace engine;
 
-int main(int, char** arguments)
+static void addResources(Files& files)
 {
-    Loop loop(std::make_unique<SystemClock>());
-    loop.files.searchLast(GAME_RESOURCES);
-    loop.files.searchLast(GAME_SOURCES "/resource");
+    for (const char* const folder : {GAME_RESOURCES, GAME_SOURCES "/resource"}) {
+        files.searchLast(folder);
+        files.searchLast(std::filesystem::path(folder) / "ui");
+    }
+}
+
+static int takePictures(std::span<char*> arguments)
+{
+    if (arguments.empty()) {
+        std::puts("client --pictures DIR [NAME ...]");
+        return 2;
+    }
+    auto ownClock = std::make_unique<ManualClock>();
+    ManualClock& clock = *ownClock;
+    Loop loop(std::move(ownClock));
+    addResources(loop.files);
+    setStrict(true);
     Display display(Display::Kind::unseen, "game");
-    auto scene = make<Scene>("Start");
-    scene->add(make<ColorLayer>(Color{40, 60, 110, 255}, design));
-    auto& label = scene->add(make<Label>("云游法师 128 400", loop.layouts.style("title")));
-    label.setPosition(667, 375);
-    label.setRotation(10);
-    loop.scenes.replace(scene);
-    loop.frame();
-    display.save(*scene, arguments[1]);
+    const std::vector<std::string> names(arguments.begin() + 1, arguments.end());
+    return savePictures(display, clock, arguments.front(), names) == 0 ? 0 : 1;
+}
+
+int main(int count, char** values)
+{
+    const std::span arguments(values + 1, static_cast<std::size_t>(count - 1));
+    if (!arguments.empty() && std::string_view(arguments.front()) == "--pictures")
+        return takePictures(arguments.subspan(1));
+    Loop loop(std::make_unique<SystemClock>());
+    addResources(loop.files);
+    Display display(Display::Kind::window, "game");
+    loop.scenes.replace(make<Scene>("Start"));
+    while (display.pump(loop)) {
+        loop.frame();
+        if (Scene* const scene = loop.scenes.current()) display.draw(*scene);
+    }
+    return 0;
 }

@@ -1,0 +1,56 @@
+#include "game/tools/Screens.hpp"
+
+#include "engine/Display.hpp"
+#include "engine/Loop.hpp"
+#include "game/common/Screen.hpp"
+
+#include <algorithm>
+#include <cstdio>
+
+// Puts a screen on a scene of its own.
+template <class T>
+static void alone()
+{
+    auto scene = make<Scene>("Pictures");
+    scene->add(make<T>());
+    loop().scenes.replace(scene);
+}
+
+const std::vector<ScreenPath>& screenPaths()
+{
+    static const std::vector<ScreenPath> paths{};
+    return paths;
+}
+
+static void pass(ManualClock& clock, double seconds)
+{
+    constexpr double frame = 1 / 60.0;
+    for (double passed = 0; passed < seconds; passed += frame) {
+        clock.advance(frame);
+        loop().frame();
+    }
+}
+
+int savePictures(Display& display, ManualClock& clock, const std::filesystem::path& folder,
+                 const std::vector<std::string>& names)
+{
+    std::filesystem::create_directories(folder);
+    int missed = 0;
+    for (const std::string& name : names)
+        if (std::ranges::find(screenPaths(), name, &ScreenPath::name) == screenPaths().end()) {
+            std::printf("%s: there is no such screen\n", name.c_str());
+            ++missed;
+        }
+    for (const ScreenPath& path : screenPaths()) {
+        if (!names.empty() && std::ranges::find(names, path.name) == names.end()) continue;
+        const int before = failures();
+        guard([&] {
+            path.open();
+            pass(clock, path.settle);
+            display.save(*loop().scenes.current(), folder / (path.name + ".png"));
+        });
+        if (failures() > before) ++missed;
+        std::printf("%s%s\n", path.name.c_str(), failures() > before ? ": failed" : "");
+    }
+    return missed;
+}
