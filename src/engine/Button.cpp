@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// A held button gives way a little, all of it, so that it feels pressed even without a picture for it.
+// A held button gives way a little, all of it, so that it feels pressed even without a picture for
+// it.
 static constexpr float heldScale = 0.95f;
 
 Button::Button(Picture normal, Picture held, Picture dimmed)
@@ -19,9 +20,18 @@ Button::Button(Picture normal, Picture held, Picture dimmed)
     setSize(normalPicture_.size());
 }
 
-Button::Button(const Button& other) = default;
+Button::Button(const Button& other)
+    : Widget(other),
+      normalPicture_(other.normalPicture_),
+      heldPicture_(other.heldPicture_),
+      dimmedPicture_(other.dimmedPicture_),
+      title_(other.title_)
+{}
 
-std::shared_ptr<Node> Button::clone() const { return std::shared_ptr<Button>(new Button(*this)); }
+std::shared_ptr<Node> Button::clone() const
+{
+    return std::shared_ptr<Button>(new Button(*this));
+}
 
 void Button::setPictures(Picture normal, Picture held, Picture dimmed)
 {
@@ -33,6 +43,29 @@ void Button::setPictures(Picture normal, Picture held, Picture dimmed)
 void Button::onTouch(Press press, const Touch& touch)
 {
     held_ = press == Press::began || (press == Press::moved && covers(touch.at));
+    if (step_) repeat(press);
+}
+
+void Button::onHold(double interval, std::function<bool()> step)
+{
+    interval_ = interval;
+    step_ = std::move(step);
+}
+
+void Button::repeat(Press press)
+{
+    const auto once = [this] {
+        refused_ = !enabled() || !std::function(step_)();
+        if (refused_) repetition_.cancel();
+    };
+    if (press == Press::began) {
+        refused_ = false;
+        repetition_.cancel();
+        repetition_ = every(interval_, once);
+    } else if (!held_) {
+        repetition_.cancel();
+        if (press == Press::ended && !refused_) once();
+    }
 }
 
 void Button::drawAll(Painter& painter)
@@ -51,7 +84,8 @@ void Button::draw(Painter& painter)
     const Picture& picture = !bright() && dimmedPicture_.texture ? dimmedPicture_
                              : held_ && heldPicture_.texture     ? heldPicture_
                                                                  : normalPicture_;
-    if (picture.area.width > 0) painter.picture(picture, {0, 0, size().width, size().height}, tint());
+    if (picture.area.width > 0)
+        painter.picture(picture, {0, 0, size().width, size().height}, tint());
     const Size title = title_.size();
     title_.draw(painter, {(size().width - title.width) / 2, (size().height - title.height) / 2});
 }

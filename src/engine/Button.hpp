@@ -19,6 +19,10 @@ public:
     const TextStyle& titleStyle() const { return title_.style(); }
     bool held() const { return held_; }
 
+    // Repeats a step while the button is held: the first after one interval, one more on release. A
+    // step that says it could not be done is the last; sliding off the button stops the repetition.
+    void onHold(double interval, std::function<bool()> step);
+
 protected:
     Button(const Button& other);
     std::shared_ptr<Node> clone() const override;
@@ -27,11 +31,18 @@ protected:
     void draw(Painter& painter) override;
 
 private:
+    void repeat(Press press);
+
     Picture normalPicture_;
     Picture heldPicture_;
     Picture dimmedPicture_;
     Text title_;
     bool held_ = false;
+
+    double interval_ = 0;
+    std::function<bool()> step_;
+    TimerHandle repetition_;
+    bool refused_ = false;
 };
 
 } // namespace engine

@@ -40,11 +40,13 @@ void Loop::frame()
 void Loop::enterBackground()
 {
     touches.cancelAll();
+    sound.hush(true);
     for (const auto& hook : background_) guard(hook);
 }
 
 void Loop::enterForeground()
 {
+    sound.hush(false);
     for (const auto& hook : foreground_) guard(hook);
 }
 

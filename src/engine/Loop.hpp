@@ -2,12 +2,15 @@
 
 #include "engine/Actions.hpp"
 #include "engine/Clock.hpp"
+#include "engine/Device.hpp"
 #include "engine/Files.hpp"
 #include "engine/Fonts.hpp"
 #include "engine/Keys.hpp"
 #include "engine/Layout.hpp"
 #include "engine/Pictures.hpp"
 #include "engine/Scene.hpp"
+#include "engine/Settings.hpp"
+#include "engine/Sound.hpp"
 #include "engine/Timers.hpp"
 #include "engine/Touch.hpp"
 
@@ -49,7 +52,11 @@ public:
 
     Clock& clock() { return *clock_; }
 
+    Device device = thisDevice(); // tests may say that it is another
     Files files;
+    Settings settings{files};
+    Secrets secrets{files};
+    Sound sound{files};
     Pictures pictures{files};
     Fonts fonts{files};
     Layouts layouts{files};

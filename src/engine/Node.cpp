@@ -19,9 +19,18 @@ Node::~Node()
 }
 
 Node::Node(const Node& other)
-    : order_(other.order_), tag_(other.tag_), name_(other.name_), position_(other.position_),
-      anchor_(other.anchor_), size_(other.size_), rotation_(other.rotation_), scaleX_(other.scaleX_),
-      scaleY_(other.scaleY_), opacity_(other.opacity_), tint_(other.tint_), visible_(other.visible_),
+    : order_(other.order_),
+      tag_(other.tag_),
+      name_(other.name_),
+      position_(other.position_),
+      anchor_(other.anchor_),
+      size_(other.size_),
+      rotation_(other.rotation_),
+      scaleX_(other.scaleX_),
+      scaleY_(other.scaleY_),
+      opacity_(other.opacity_),
+      tint_(other.tint_),
+      visible_(other.visible_),
       fadesChildren_(other.fadesChildren_)
 {
     for (const auto& child : other.children()) {
@@ -30,9 +39,15 @@ Node::Node(const Node& other)
     }
 }
 
-std::shared_ptr<Node> Node::clone() const { return std::shared_ptr<Node>(new Node(*this)); }
+std::shared_ptr<Node> Node::clone() const
+{
+    return std::shared_ptr<Node>(new Node(*this));
+}
 
-std::shared_ptr<Node> copyOf(const Node& node) { return node.clone(); }
+std::shared_ptr<Node> copyOf(const Node& node)
+{
+    return node.clone();
+}
 
 // --- The tree
 
@@ -63,7 +78,7 @@ std::shared_ptr<Node> Node::remove()
 
 void Node::removeAllChildren()
 {
-    for (const auto& child : std::vector(children_)) child->remove();
+    for (const auto& child : std::vector(content_->children_)) child->remove();
 }
 
 void Node::removeChild(int tag)
@@ -88,14 +103,14 @@ void Node::sortChildren() const
 
 Node* Node::childByTag(int tag) const
 {
-    for (const auto& child : children_)
+    for (const auto& child : content_->children_)
         if (child->tag_ == tag) return child.get();
     return nullptr;
 }
 
 Node* Node::child(std::string_view name) const
 {
-    for (const auto& child : children_)
+    for (const auto& child : content_->children_)
         if (child->name_ == name) return child.get();
     return nullptr;
 }
@@ -113,7 +128,8 @@ void Node::failToFind(std::string_view name, std::string_view why) const
 {
     std::string where = name_;
     for (const Node* node = this; node; node = node->parent_)
-        if (const auto* const widget = dynamic_cast<const Widget*>(node); widget && !widget->source().empty()) {
+        if (const auto* const widget = dynamic_cast<const Widget*>(node);
+            widget && !widget->source().empty()) {
             where = widget->source();
             break;
         }
@@ -215,11 +231,26 @@ TimerHandle Node::afterFrames(int frames, Tick tick)
     return loop().timers.afterFrames(this, frames, std::move(tick));
 }
 
-void Node::run(Action action, int tag) { loop().actions.run(*this, std::move(action), tag); }
-void Node::stopActions() { loop().actions.stop(*this); }
-void Node::stopActions(int tag) { loop().actions.stop(*this, tag); }
-void Node::pauseActions(bool paused) { loop().actions.pause(*this, paused); }
-bool Node::acting() const { return loop().actions.acting(*this); }
+void Node::run(Action action, int tag)
+{
+    loop().actions.run(*this, std::move(action), tag);
+}
+void Node::stopActions()
+{
+    loop().actions.stop(*this);
+}
+void Node::stopActions(int tag)
+{
+    loop().actions.stop(*this, tag);
+}
+void Node::pauseActions(bool paused)
+{
+    loop().actions.pause(*this, paused);
+}
+bool Node::acting() const
+{
+    return loop().actions.acting(*this);
+}
 
 // --- Touches
 
@@ -228,7 +259,10 @@ void Node::listen(TouchListener listener)
     listeners_.push_back(std::make_shared<TouchListener>(std::move(listener)));
 }
 
-bool Node::lets(Vec2) const { return true; }
+bool Node::lets(Vec2) const
+{
+    return true;
+}
 
 // --- Life
 

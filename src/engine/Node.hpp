@@ -24,8 +24,8 @@ std::shared_ptr<T> make(Arguments&&... arguments)
 }
 
 // Something with a place on the screen, and the parent of what moves with it. A node lives in its
-// parent; whoever takes it out may keep it and put it back. It may be removed at any time, also from
-// inside its own callbacks: what was removed is let go at the end of the frame.
+// parent; whoever takes it out may keep it and put it back. It may be removed at any time, also
+// from inside its own callbacks: what was removed is let go at the end of the frame.
 class Node
 {
 public:
@@ -33,13 +33,14 @@ public:
     virtual ~Node();
     Node& operator=(const Node&) = delete;
 
-    // --- The tree. Children are drawn by their order, then as they were added; those below 0 behind
-    // what the node itself draws. The same tag may mean different things below different parents.
+    // --- The tree. Children are drawn by their order, then as they were added; those below 0
+    // behind what the node itself draws. The same tag may mean different things below different
+    // parents.
     template <class T>
     T& add(std::shared_ptr<T> child, int order = 0, int tag = 0)
     {
         T& added = *child;
-        adopt(std::move(child), order, tag);
+        content_->adopt(std::move(child), order, tag);
         return added;
     }
     std::shared_ptr<Node> remove();
@@ -47,7 +48,15 @@ public:
     void removeChild(int tag);
 
     Node* parent() const { return parent_; }
-    const std::vector<std::shared_ptr<Node>>& children() const { return children_; }
+    // From the lowest to the topmost.
+    const std::vector<std::shared_ptr<Node>>& children() const
+    {
+        sortChildren();
+        return children_;
+    }
+    // Where children are put and looked for: the node itself, or the inner container of one that
+    // scrolls.
+    Node& content() const { return *content_; }
 
     int order() const { return order_; }
     void setOrder(int order);
@@ -56,8 +65,8 @@ public:
     const std::string& name() const { return name_; }
     void setName(std::string name) { name_ = std::move(name); }
 
-    // --- Looking around. `find` may give nothing; `get` gives what was asked for or throws an error
-    // that names it. Both look everywhere below this node, depth first.
+    // --- Looking around. `find` may give nothing; `get` gives what was asked for or throws an
+    // error that names it. Both look everywhere below this node, depth first.
     Node* childByTag(int tag) const;
     Node* child(std::string_view name) const;
     template <class T = Node>
@@ -155,6 +164,8 @@ protected:
     virtual std::shared_ptr<Node> clone() const;
     friend std::shared_ptr<Node> copyOf(const Node& node);
 
+    void setContent(Node& content) { content_ = &content; }
+
     virtual void onEnter() {}
     virtual void onExit() {}
     virtual void draw(Painter&) {}
@@ -168,9 +179,9 @@ private:
     Node* search(std::string_view name) const;
     [[noreturn]] void failToFind(std::string_view name, std::string_view why) const;
     TimerHandle startTimer(double seconds, Tick tick, int times);
-    friend class Touches;
 
     Node* parent_ = nullptr;
+    Node* content_ = this;
     mutable std::vector<std::shared_ptr<Node>> children_;
     mutable bool unsorted_ = false;
     int order_ = 0;

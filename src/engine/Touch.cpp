@@ -9,8 +9,9 @@ namespace engine {
 
 void Touches::listenFirst(const Node* owner, int priority, TouchListener listener)
 {
-    const auto place = std::upper_bound(fixed_.begin(), fixed_.end(), priority,
-                                        [](int p, const Fixed& fixed) { return p < fixed.priority; });
+    const auto place =
+        std::upper_bound(fixed_.begin(), fixed_.end(), priority,
+                         [](int p, const Fixed& fixed) { return p < fixed.priority; });
     fixed_.insert(place, {priority, owner, owner ? owner->life() : std::weak_ptr<const void>{},
                           std::make_shared<TouchListener>(std::move(listener))});
 }
@@ -60,7 +61,7 @@ bool Touches::offer(Node& node, Held& held)
     const Vec2 at = held.touch.at;
     // Handlers may change the tree under our feet.
     const std::vector<std::shared_ptr<Node>> children =
-        node.lets(at) ? (node.sortChildren(), node.children()) : std::vector<std::shared_ptr<Node>>{};
+        node.lets(at) ? node.children() : std::vector<std::shared_ptr<Node>>{};
     std::size_t i = children.size();
     for (; i > 0 && children[i - 1]->order() >= 0; --i)
         if (offer(*children[i - 1], held)) return true;
@@ -84,14 +85,19 @@ void Touches::moved(int finger, Vec2 at)
     for (const Holder& holder : holders) call(holder, &TouchListener::moved, touch);
 }
 
+// Only presses are taken over: a listener of one's own follows its touch to the end.
 void Touches::letScrollsTakeOver(Held& held)
 {
     for (Holder& holder : held.holders) {
-        if (!holder.node || holder.life.expired()) continue;
-        for (Node* above = holder.node->parent(); above; above = above->parent()) {
-            Widget* const widget = dynamic_cast<Widget*>(above);
+        if (holder.life.expired()) continue;
+        const auto* const pressed = dynamic_cast<Widget*>(holder.node);
+        if (!pressed || pressed->listeners().front() != holder.listener) continue;
+        for (Node* node = holder.node; node; node = node->parent()) {
+            Widget* const widget = dynamic_cast<Widget*>(node);
             if (!widget || !widget->takesOver(held.touch)) continue;
-            const Holder before = std::exchange(holder, {widget->listeners().front(), widget, widget->life()});
+            if (widget == pressed) break;
+            const Holder before =
+                std::exchange(holder, {widget->listeners().front(), widget, widget->life()});
             call(before, &TouchListener::cancelled, held.touch);
             break;
         }

@@ -20,14 +20,15 @@ struct Touch
 };
 
 // What a listener makes of a touch that begins.
-enum class Claim {
+enum class Claim
+{
     no,      // not mine
     swallow, // mine alone
     share,   // mine, but what lies below may have it as well
 };
 
-// Follows single touches. Only a touch that was claimed comes again, and then exactly one of `ended`
-// and `cancelled` is its last word.
+// Follows single touches. Only a touch that was claimed comes again, and then exactly one of
+// `ended` and `cancelled` is its last word.
 struct TouchListener
 {
     std::function<Claim(const Touch&)> began;
@@ -47,7 +48,8 @@ public:
     void ended(int finger, Vec2 at);
     void cancelled(int finger);
 
-    // Listeners before all nodes; lower priorities first. They live for the run, or with their owner.
+    // Listeners before all nodes; lower priorities first. They live for the run, or with their
+    // owner.
     void listenFirst(const Node* owner, int priority, TouchListener listener);
 
     // Called after every touch has ended, whoever had it.

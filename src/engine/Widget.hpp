@@ -9,12 +9,18 @@
 
 namespace engine {
 
-// What a widget hears of a touch. It ended if the finger was lifted over the widget; anything else that
-// takes the touch away cancels it.
-enum class Press { began, moved, ended, cancelled };
+// What a widget hears of a touch. It ended if the finger was lifted over the widget; anything else
+// that takes the touch away cancels it.
+enum class Press
+{
+    began,
+    moved,
+    ended,
+    cancelled
+};
 
-// What screens are built of. Any widget can be made touchable; one that is takes the touches on it, with
-// or without a handler, so that nothing below it is pressed by accident.
+// What screens are built of. Any widget can be made touchable; one that is takes the touches on it,
+// with or without a handler, so that nothing below it is pressed by accident.
 class Widget : public Node
 {
 public:
@@ -41,8 +47,13 @@ public:
 
     // Whether it would take a touch at this point of the screen.
     bool takes(Vec2 screen) const;
-    // Whether a touch that began on something inside now belongs to this widget: a scroll that starts.
+    // Whether a touch that moves belongs to this widget from now on, be it one that began on
+    // something inside (a scroll that starts) or its own, which no scroll may take then (a handle
+    // that is drawn).
     virtual bool takesOver(const Touch&) { return false; }
+
+    // Puts the children in their places, for widgets that do so themselves.
+    virtual void arrange() {}
 
     // The layout file it comes from, for messages.
     const std::string& source() const { return source_; }
@@ -55,6 +66,10 @@ protected:
 
     // What the kind of widget itself does with a touch, before the screen hears of it.
     virtual void onTouch(Press, const Touch&) {}
+    // Whether a touch that was lifted over the widget is a tap.
+    virtual bool isTap() const { return true; }
+    // A widget somewhere below was touched; comes before that widget's own handlers.
+    virtual void hearBelow(Widget&, Press, const Touch&) {}
 
 private:
     void attach();
@@ -63,6 +78,7 @@ private:
     std::function<void()> tapped_;
     PressHandler pressed_;
     bool enabled_ = true;
+    bool ignored_ = false; // the touch that is on it now
     bool touchEnabled_ = false;
     bool bright_ = true;
     Look look_ = Look::plain;

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/Files.hpp"
+
+#include <concepts>
+#include <map>
+#include <optional>
+#include <string>
+
+namespace engine {
+
+// What the device remembers from one run to the next. Whoever reads a value says what holds while
+// none is stored, or one that makes no sense. Every change is on the disk when `set` returns.
+class Settings
+{
+public:
+    explicit Settings(const Files& files, std::string file = "settings.json");
+    virtual ~Settings() = default;
+
+    std::string text(const std::string& key, const std::string& ifNone = {}) const;
+    int number(const std::string& key, int ifNone = 0) const;
+    bool flag(const std::string& key, bool ifNone = false) const
+    {
+        return number(key, ifNone) != 0;
+    }
+
+    void set(const std::string& key, std::string value);
+    void set(const std::string& key, std::integral auto value) { set(key, std::to_string(value)); }
+    void remove(const std::string& key);
+
+protected:
+    // The stored text and back again; nothing if it can't be read.
+    virtual std::optional<std::string> open(const std::string& stored) const { return stored; }
+    virtual std::string close(const std::string& text) const { return text; }
+    virtual bool onlyForOwner() const { return false; }
+
+    const Files& files_;
+
+private:
+    std::map<std::string, std::string>& values() const;
+    void flush();
+
+    std::string file_;
+    // Read when first asked for, since the writable folder is known only then.
+    mutable std::optional<std::map<std::string, std::string>> values_;
+};
+
+// Settings that are nobody else's business, such as the password. The file is readable for its
+// owner only and encrypted with a key that lies beside it, made on this device. So a copy of the
+// file alone (a backup, a log sent to support, a look over the shoulder) gives nothing away, and a
+// changed file is noticed. It does not protect against someone who can read all of the player's
+// files.
+class Secrets : public Settings
+{
+public:
+    explicit Secrets(const Files& files) : Settings(files, "secrets.bin") {}
+
+protected:
+    std::optional<std::string> open(const std::string& stored) const override;
+    std::string close(const std::string& text) const override;
+    bool onlyForOwner() const override { return true; }
+
+private:
+    std::string key() const;
+};
+
+} // namespace engine

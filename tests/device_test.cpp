@@ -1,0 +1,125 @@
+#include "engine/Loop.hpp"
+
+#include <gtest/gtest.h>
+
+#include <cstdint>
+#include <filesystem>
+#include <fstream>
+#include <unistd.h>
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+namespace {
+
+// A device whose memory lasts over several runs of the game.
+class DeviceTest : public testing::Test
+{
+protected:
+    DeviceTest() : folder_(fs::path(testing::TempDir()) / ("device" + std::to_string(getpid())))
+    {
+        fs::remove_all(folder_);
+    }
+    ~DeviceTest() override { fs::remove_all(folder_); }
+
+    std::unique_ptr<Loop> start()
+    {
+        auto loop = std::make_unique<Loop>(std::make_unique<ManualClock>());
+        loop->files.setWritable(folder_);
+        loop->files.searchLast(folder_);
+        return loop;
+    }
+
+    // A second of silence.
+    void addSound(const std::string& name)
+    {
+        const auto number = [](std::uint32_t value, int size) {
+            std::string text;
+            for (int i = 0; i < size; ++i) text += static_cast<char>(value >> (8 * i));
+            return text;
+        };
+        const std::uint32_t length = 44'100 * 2;
+        const std::string head = "RIFF" + number(length + 36, 4) + "WAVEfmt " + number(16, 4) +
+                                 number(1, 2) + number(1, 2) + number(44'100, 4) +
+                                 number(length, 4) + number(2, 2) + number(16, 2) + "data" +
+                                 number(length, 4);
+        std::ofstream(folder_ / name, std::ios::binary) << head << std::string(length, '\0');
+    }
+
+    fs::path folder_;
+};
+
+} // namespace
+
+TEST_F(DeviceTest, RemembersSettingsWithTheirDefaults)
+{
+    {
+        const auto loop = start();
+        EXPECT_EQ(loop->settings.number("serverid", -1), -1);
+        loop->settings.set("serverid", 12);
+        loop->settings.set("servername", "风云");
+        loop->settings.set("odd", "\xff");
+        loop->settings.set("sound", false);
+    }
+    const auto loop = start();
+    EXPECT_EQ(loop->settings.number("serverid", -1), 12);
+    EXPECT_EQ(loop->settings.text("serverid"), "12");
+    EXPECT_EQ(loop->settings.text("servername"), "风云");
+    EXPECT_EQ(loop->settings.number("servername", 7), 7) << "no number: as if it weren't there";
+    EXPECT_FALSE(loop->settings.flag("sound", true));
+}
+
+TEST_F(DeviceTest, KeepsSecretsFromWhoeverReadsTheFileAlone)
+{
+    start()->secrets.set("password", "Ab12cd34");
+    const auto file = folder_ / "secrets.bin";
+    EXPECT_EQ(readFile(file)->find("Ab12"), std::string::npos);
+    EXPECT_EQ(fs::status(file).permissions(), fs::perms::owner_read | fs::perms::owner_write);
+    EXPECT_EQ(start()->secrets.text("password"), "Ab12cd34");
+
+    std::string changed = *readFile(file);
+    changed.back() ^= 1;
+    std::ofstream(file, std::ios::binary) << changed;
+    EXPECT_EQ(start()->secrets.text("password", "none"), "none");
+    fs::remove(folder_ / "secrets.key");
+    EXPECT_EQ(start()->secrets.text("password", "none"), "none");
+}
+
+TEST_F(DeviceTest, PlaysOnePieceOfMusicAndManyEffects)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const auto loop = start();
+    Sound& sound = loop->sound;
+    for (const char* name : {"city.wav", "battle.wav", "hit.wav"}) addSound(name);
+    std::ofstream(folder_ / "broken.wav") << "noise";
+
+    sound.playMusic("city.wav", true);
+    sound.playMusic("missing.wav", true);
+    sound.playMusic("broken.wav", true);
+    sound.playMusic("", false);
+    EXPECT_EQ(sound.music(), "city.wav") << "what can't be played replaces nothing";
+    sound.playMusic("battle.wav", false);
+    EXPECT_EQ(sound.music(), "battle.wav");
+
+    std::vector<int> effects;
+    for (int i = 0; i < 40; ++i) effects.push_back(sound.playEffect("hit.wav", true));
+    sound.stopEffect(effects[20]);
+    sound.stopEffect(effects[20]);
+    EXPECT_FALSE(sound.effectPlaying(effects[20]));
+    EXPECT_TRUE(sound.effectPlaying(effects[0]) && sound.effectPlaying(effects[39]));
+    sound.setEffectsOn(false);
+    EXPECT_FALSE(sound.effectPlaying(effects[0]));
+    EXPECT_EQ(sound.playEffect("hit.wav"), 0);
+}
+
+TEST_F(DeviceTest, IsSilentWithoutSpeakers)
+{
+    setenv("SDL_AUDIODRIVER", "none such", 1);
+    const auto loop = start();
+    addSound("city.wav");
+    loop->sound.playMusic("city.wav", true);
+    loop->sound.stopEffect(loop->sound.playEffect("city.wav"));
+    loop->sound.pauseMusic();
+    EXPECT_EQ(loop->sound.music(), "city.wav");
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+}
