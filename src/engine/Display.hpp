@@ -10,6 +10,7 @@
 
 namespace engine {
 
+class Keys;
 class Loop;
 class Node;
 
@@ -38,6 +39,7 @@ public:
 
 private:
     Vec2 toDesign(int x, int y) const;
+    void followWriting(const Keys& keys) const;
     Affine placement(int width, int height) const;
     std::shared_ptr<SDL_Surface> shoot(Node& scene, float scale);
 
