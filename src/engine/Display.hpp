@@ -19,7 +19,11 @@ class Node;
 class Display
 {
 public:
-    enum class Kind { window, unseen };
+    enum class Kind
+    {
+        window,
+        unseen
+    };
 
     Display(Kind kind, const std::string& title);
     ~Display();
@@ -31,9 +35,10 @@ public:
     bool pump(Loop& loop);
     void draw(Node& scene);
 
-    // A picture of the design area, as a file or as a texture to draw with.
+    // A picture of the design area, as a file, as a texture to draw with or as its pixels.
     void save(Node& scene, const std::filesystem::path& path);
     std::shared_ptr<Texture> capture(Node& scene, float scale);
+    std::shared_ptr<SDL_Surface> shoot(Node& scene, float scale);
 
     Painter& painter() { return painter_; }
 
@@ -41,7 +46,6 @@ private:
     Vec2 toDesign(int x, int y) const;
     void followWriting(const Keys& keys) const;
     Affine placement(int width, int height) const;
-    std::shared_ptr<SDL_Surface> shoot(Node& scene, float scale);
 
     std::shared_ptr<SDL_Window> window_;
     Painter painter_;

@@ -1,53 +1,63 @@
 #pragma once
 
+#include "game/boot/FileManager.hpp"
+#include "game/boot/GameSession.hpp"
+#include "game/boot/LocalConfig.hpp"
+#include "game/common/Consts.hpp"
+#include "game/common/PublicApi.hpp"
+
+#include <functional>
 #include <memory>
+#include <string>
+#include <vector>
 
-class AssetManager;
-class BulletinManager;
-class Effect;
-class FileManager;
-class GameData;
-class GameSession;
-class LocalConfig;
-class PlayerEquipManage;
-class PlayerItemManager;
-class PlayerSkillManage;
-class PlayerStageManager;
-class Proto;
-class PublicApi;
-class SceneManager;
-class SlaveManager;
-
-// The one object through which every part of the client reaches the shared services, each under its own
-// name, and the few switches and flags that belong to the whole game. Services are built when Play is
-// pressed, in the one order that build() states, and live until the game ends.
+// The one object through which every part of the client reaches the shared services, each under its
+// own name, and the few switches and flags that belong to the whole game. The services are built
+// when Play has been pressed and live until the game ends.
 class App
 {
 public:
-    App();
-    ~App();
-
+    // One thing to do before the game can start, small enough for a single frame.
+    struct Step
+    {
+        std::string what;
+        std::function<void()> run;
+    };
+    // Builds every service. The order counts: each step may use what those before it have built.
+    std::vector<Step> build();
     // Takes everything down again, in the opposite order.
     void clear();
 
     // Seconds since 1970, with fractions.
     double time() const;
 
-    std::unique_ptr<::FileManager> fileManager;
+    std::unique_ptr<FileManager> fileManager;
     std::unique_ptr<::LocalConfig> LocalConfig;
-    std::unique_ptr<::GameData> GameData;
-    std::unique_ptr<::SlaveManager> SlaveManager;
-    std::unique_ptr<::PlayerItemManager> PlayerItemManager;
-    std::unique_ptr<::PlayerEquipManage> PlayerEquipManager;
-    std::unique_ptr<::PlayerSkillManage> PlayerSkillManager;
-    std::unique_ptr<::PlayerStageManager> PlayerStageManager;
     std::unique_ptr<::GameSession> GameSession;
-    std::unique_ptr<::Proto> Proto;
     std::unique_ptr<::PublicApi> PublicApi;
-    std::unique_ptr<::SceneManager> SceneManager;
-    std::unique_ptr<::AssetManager> AssetManager;
-    std::unique_ptr<::BulletinManager> BulletinManager;
-    std::unique_ptr<::Effect> Effect;
+
+    // --- What this build and this run are
+    Consts::PlatformType::Value PlatformType = Consts::PlatformType::OWN;
+    bool NowHandGuide = false;  // the new player's guide is switched on
+    bool isCanFunFuide = false; // and those of the features
+    bool OnlineMode = true;
+    bool canRecharge = false; // diamonds can be bought
+
+    // --- What is going on
+    bool isGuideBattle = false; // the scripted battle of a first start
+    bool PVPdata = false;       // a fight against another player
+    bool _Pause = false;        // the battle stands still
+    bool haveAroto = false;     // the city has greeted the player
+    bool MapEditor = false;     // the client runs inside a designer's tool
+    bool RoleEditor = false;
+    int stagedetail = 0; // which window opened the line-up: 1 a stage's details, 2 the moon stage
+    int touchGuide = 0;
+
+    struct
+    {
+        int chapterid = 0;
+        std::string chaptername;
+    } chapterinfo; // the chapter that the battle shows
 };
 
 extern App app;

@@ -15,9 +15,9 @@ static std::string readText(const fs::path& path)
 }
 
 Content::Content(fs::path sources, fs::path target)
-    : sources_(std::move(sources)), target_(std::move(target))
-{
-}
+    : sources_(std::move(sources)),
+      target_(std::move(target))
+{}
 
 Json Content::source(const std::string& name) const
 {

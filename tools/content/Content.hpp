@@ -8,9 +8,9 @@
 
 using Json = nlohmann::ordered_json;
 
-// The game's content on its way from what we write by hand (resource/content: names, tempers, looks,
-// the shape of the campaign) to the definition tables that ship. Each maker fills its tables from its
-// sources and may read those that earlier makers filled.
+// The game's content on its way from what we write by hand (resource/content: names, tempers,
+// looks, the shape of the campaign) to the definition tables that ship. Each maker fills its tables
+// from its sources and may read those that earlier makers filled.
 class Content
 {
 public:
@@ -22,7 +22,8 @@ public:
     // The rows of a definition file, by the file's bare name ("defineCard"), keyed by text.
     Json& table(const std::string& name) { return tables_[name]; }
 
-    // What pictures are made of, for the art tool: kind ("hero", "item", ...), then picture or model.
+    // What pictures are made of, for the art tool: kind ("hero", "item", ...), then picture or
+    // model.
     Json& looks(const std::string& kind) { return tables_["looks"][kind]; }
 
     // Writes every table whose text changed, so that only what depends on it is made again.

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/common/Consts.hpp"
+
+// What one build of the game is made for. All of its settings stand here.
+namespace build {
+
+// Where the game server is, unless the client was started with another address.
+inline constexpr const char* serverUrl = "http://127.0.0.1:8080";
+inline constexpr const char* defaultServerName = "云端学院";
+
+inline constexpr Consts::PlatformType::Value platformType = Consts::PlatformType::OWN;
+
+// The guides: the new player's, which begins with a battle before any log-in, and those of
+// features.
+inline constexpr bool newPlayerGuide = false;
+inline constexpr bool featureGuides = false;
+
+// Whether diamonds can be bought.
+inline constexpr bool canRecharge = false;
+
+} // namespace build

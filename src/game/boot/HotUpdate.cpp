@@ -1,0 +1,161 @@
+#include "game/boot/HotUpdate.hpp"
+
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "game/common/Consts.hpp"
+#include "game/common/Utils.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+using namespace engine;
+
+static constexpr const char* listFile = "hot_update/hotUpdateFileList.txt";
+static constexpr const char* versionKey = "resourcesVersion";
+static constexpr int mostTries = 5;       // for one archive; the next start goes on
+static constexpr double pauseSeconds = 3; // between two of them
+
+HotUpdate::HotUpdate(Downloads& downloads, std::string directory)
+    : downloads_(downloads),
+      directory_(std::move(directory)),
+      folder_(loop().files.writable() / "hot_update")
+{
+    loop().files.searchFirst(folder_ / "resource" / "ui");
+    loop().files.searchFirst(folder_ / "resource");
+}
+
+HotUpdate::~HotUpdate() = default;
+
+int HotUpdate::getVersion() const
+{
+    return loop().settings.number(versionKey);
+}
+void HotUpdate::setVersion(int version)
+{
+    loop().settings.set(versionKey, version);
+}
+
+bool HotUpdate::harmless(const std::string& name)
+{
+    const bool plain = std::ranges::none_of(
+        name, [](unsigned char letter) { return letter < ' ' || letter == 127; });
+    return plain && !name.empty() && name.front() != '/' && name.find("..") == std::string::npos &&
+           name.find_first_of(":\\?#%") == std::string::npos;
+}
+
+static std::string trimmed(const std::string& line)
+{
+    constexpr const char* blanks = " \t\r\n\v\f";
+    const std::size_t start = line.find_first_not_of(blanks);
+    if (start == std::string::npos) return {};
+    return line.substr(start, line.find_last_not_of(blanks) - start + 1);
+}
+
+bool HotUpdate::initFileList(const std::vector<std::string>& names)
+{
+    pending_.clear();
+    std::error_code error;
+    std::filesystem::create_directories(folder_ / "resource", error);
+    const auto add = [this](const std::string& name) {
+        if (harmless(name))
+            pending_.insert(name);
+        else
+            fmt::print("the update names an archive that can't be one; it is left out\n");
+    };
+    for (const std::string& line : split(loop().files.readWritten(listFile).value_or(""), "\n"))
+        if (line.find(".zip") != std::string::npos) add(trimmed(line));
+    for (const std::string& name : names) add(name);
+    return saveList();
+}
+
+bool HotUpdate::saveList() const
+{
+    std::string text;
+    for (const std::string& name : pending_) text += name + "\n";
+    const bool saved = loop().files.write(listFile, text);
+    if (!saved) fmt::print("{} can't be written\n", (folder_ / "hotUpdateFileList.txt").string());
+    return saved;
+}
+
+void HotUpdate::printFileList() const
+{
+    for (const std::string& name : pending_) fmt::print("{}\n", name);
+}
+
+void HotUpdate::updateFiles()
+{
+    showLabels();
+    fetchNext();
+}
+
+void HotUpdate::showLabels()
+{
+    Scene* const scene = loop().scenes.current();
+    Node* const layer = scene ? scene->find("MainLayer") : nullptr;
+    if (!layer) return;
+    const auto show = [layer](const char* text, Vec2 place) {
+        TextStyle style;
+        style.font = Consts::DefaultFont;
+        style.size = 30;
+        style.outline = 2;
+        const auto label = make<Label>(text, style);
+        label->setAnchor({0, 0});
+        label->setPosition(place);
+        constexpr int aboveAll = 10000;
+        layer->add(label, aboveAll);
+        return label;
+    };
+    title_ = show("资源更新中 ... ", {100, 200});
+    progress_ = show("file   0%", {350, 200});
+}
+
+void HotUpdate::fetchNext()
+{
+    if (pending_.empty()) return finish();
+    current_ = *pending_.begin();
+    tries_ = 0;
+    AssetsManager::Listener listener;
+    listener.progress = [this](double percent) {
+        if (const auto label = progress_.lock())
+            label->setText(fmt::format("{}   {:.0f}%", current_, percent));
+        fmt::print("AssetsManager: {} {:.6f}%\n", current_, percent);
+    };
+    listener.success = [this] { arrived(); };
+    listener.error = [this](AssetsManager::Problem problem) { failed(problem); };
+    downloader_ =
+        std::make_unique<AssetsManager>(downloads_, loop().settings, directory_ + current_,
+                                        directory_ + "version.html", folder_, std::move(listener));
+    downloader_->update();
+}
+
+void HotUpdate::arrived()
+{
+    downloader_.reset();
+    pending_.erase(current_);
+    current_.clear();
+    saveList();
+    fetchNext();
+}
+
+void HotUpdate::failed(AssetsManager::Problem problem)
+{
+    using Problem = AssetsManager::Problem;
+    static const std::map<Problem, const char*> texts{{Problem::noNewVersion, "no new version"},
+                                                      {Problem::network, "network error"},
+                                                      {Problem::createFile, "create file error"},
+                                                      {Problem::uncompress, "uncompress error"}};
+    fmt::print("AssetsManager: {} {}.\n", current_, texts.at(problem));
+    if (problem == Problem::noNewVersion || ++tries_ == mostTries) return finish();
+    loop().timers.start(nullptr, pauseSeconds, Tick([this, alive = std::weak_ptr(life_)] {
+                            if (!alive.expired()) downloader_->update();
+                        }),
+                        1);
+}
+
+void HotUpdate::finish()
+{
+    finished_ = true;
+    for (const auto& one : {title_, progress_})
+        if (const auto label = one.lock()) label->setVisible(false);
+}

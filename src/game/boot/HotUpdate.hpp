@@ -1,0 +1,59 @@
+#pragma once
+
+#include "mox/AssetsManager.hpp"
+
+#include <filesystem>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace engine {
+class Label;
+}
+
+// Brings the resources that changed since this client was built, before the game loads. They are
+// unpacked into a folder of their own that is searched first, so that a new file takes the place of
+// the one that shipped. What is still to come stands in a list on the disk: an update cut short
+// goes on next time.
+class HotUpdate
+{
+public:
+    // `directory` is where the server keeps the archives for this kind of device.
+    HotUpdate(engine::Downloads& downloads, std::string directory);
+    ~HotUpdate();
+
+    static constexpr int init_version = 4; // of the resources that ship
+    int getVersion() const;
+    void setVersion(int version);
+
+    // Adds to what is still to come. False if the list can't be stored: then the new version must
+    // not be either, or those archives would never come.
+    bool initFileList(const std::vector<std::string>& names);
+    void updateFiles();
+    bool isFinished() const { return finished_; }
+    void printFileList() const;
+
+    // A name that can be part of an address and of a path without leading anywhere else.
+    static bool harmless(const std::string& name);
+
+private:
+    void showLabels();
+    void fetchNext();
+    void arrived();
+    void failed(engine::AssetsManager::Problem problem);
+    void finish();
+    bool saveList() const;
+
+    engine::Downloads& downloads_;
+    std::string directory_;
+    std::filesystem::path folder_;
+    std::set<std::string> pending_;
+    std::string current_;
+    int tries_ = 0;
+    std::unique_ptr<engine::AssetsManager> downloader_;
+    std::weak_ptr<engine::Label> title_;
+    std::weak_ptr<engine::Label> progress_;
+    bool finished_ = false;
+    std::shared_ptr<int> life_ = std::make_shared<int>(); // gone with this object
+};

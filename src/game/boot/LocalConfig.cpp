@@ -1,0 +1,104 @@
+#include "game/boot/LocalConfig.hpp"
+
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/boot/Build.hpp"
+
+#include <fmt/format.h>
+
+using engine::loop;
+using nlohmann::json;
+
+static constexpr const char* fileName = "local_config.json";
+static constexpr int diamondReceipt = 1; // the only kind of request that is sent again
+
+LocalConfig::LocalConfig()
+{
+    load();
+    update({{"last_server_id", 5}, {"last_server_name", build::defaultServerName}});
+}
+
+void LocalConfig::load()
+{
+    const auto text = loop().files.readWritten(fileName);
+    if (!text) return;
+    json stored = json::parse(*text, nullptr, false);
+    if (stored.is_object()) {
+        values_ = std::move(stored);
+        return;
+    }
+    const auto path = loop().files.writable() / fileName;
+    const auto aside = path.string() + ".broken-" + std::to_string(loop().clock().seconds());
+    std::error_code error;
+    std::filesystem::rename(path, aside, error);
+    fmt::print("{} can't be read and was kept as {}\n", path.string(), aside);
+}
+
+bool LocalConfig::save() const
+{
+    // Texts in here come from stores and players: what is not proper UTF-8 must not stop the rest.
+    const std::string text = values_.dump(4, ' ', false, json::error_handler_t::replace);
+    if (loop().files.write(fileName, text, true)) return true;
+    fmt::print("{} can't be written\n", (loop().files.writable() / fileName).string());
+    return false;
+}
+
+bool LocalConfig::update(const json& values)
+{
+    values_.update(values);
+    values_["_config_file_path"] = (loop().files.writable() / fileName).string();
+    return save();
+}
+
+json& LocalConfig::queue()
+{
+    json& queue = values_["ReSendProto"];
+    if (!queue.is_array()) queue = json::array();
+    return queue;
+}
+
+bool LocalConfig::insert_ReSendProto(const json& entry)
+{
+    queue().push_back(entry);
+    fmt::print("{} receipts wait to be confirmed\n", queue().size());
+    return save();
+}
+
+// Whether a queued entry is the one that is meant: what else the other knows of it does not matter.
+static bool same(const json& queued, const json& other)
+{
+    if (!queued.is_object() || queued.value("proto_id", json()) != other.value("proto_id", json()))
+        return false;
+    const json known = queued.value("parameter", json::object());
+    const json given = other.value("parameter", json::object());
+    for (const auto& [name, value] : known.items())
+        if (given.value(name, json()) != value) return false;
+    return true;
+}
+
+bool LocalConfig::remove_ReSendProto(const json& entry)
+{
+    json left = json::array();
+    for (const json& queued : queue())
+        if (!same(queued, entry)) left.push_back(queued);
+    queue() = std::move(left);
+    return save();
+}
+
+void LocalConfig::re_send_proto()
+{
+    // An answer may change the queue while it is gone through.
+    for (const json& entry : json(queue())) {
+        if (!entry.is_object() || entry.value("proto_id", 0) != diamondReceipt) continue;
+        if (!app.canRecharge) {
+            app.PublicApi->setErrorNoticeMessage("尚未开启充值", "#WHEAT");
+            continue;
+        }
+        const json parameter = entry.value("parameter", json::object());
+        const auto text = [&parameter](const char* name) {
+            const json value = parameter.value(name, json(""));
+            return value.is_string() ? value.get<std::string>() : value.dump();
+        };
+        if (validate_) validate_(text("receipt"), text("sid"), text("id"));
+    }
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <nlohmann/json.hpp>
+
+#include <functional>
+#include <string>
+
+// Settings of this device, in "local_config.json". The most precious of them is the queue of
+// purchase receipts that the server has not confirmed yet: they are paid for, so the file is always
+// replaced whole, belongs to its owner alone, and one that cannot be read is set aside and not
+// written over.
+class LocalConfig
+{
+public:
+    LocalConfig();
+
+    const nlohmann::json& values() const { return values_; }
+    // Takes the values over and writes the file. Tells whether it is safely stored.
+    bool update(const nlohmann::json& values);
+
+    // Receipts wait as {proto_id, parameter: {sid, receipt, id}, record_time}.
+    bool insert_ReSendProto(const nlohmann::json& entry);
+    bool remove_ReSendProto(const nlohmann::json& entry);
+
+    // Has the server look at every waiting receipt again, or says that nothing can be bought yet.
+    void re_send_proto();
+    // Who validates a receipt: told the receipt, the order's id and the goods' id.
+    using Validate = std::function<void(const std::string& receipt, const std::string& sid,
+                                        const std::string& id)>;
+    void setValidation(Validate validate) { validate_ = std::move(validate); }
+
+private:
+    void load();
+    bool save() const;
+    nlohmann::json& queue();
+
+    nlohmann::json values_ = nlohmann::json::object();
+    Validate validate_;
+};

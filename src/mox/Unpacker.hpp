@@ -1,0 +1,44 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+namespace engine {
+
+// Unpacks an archive that came from outside, a little at a time, so that the game goes on
+// meanwhile. Everything lands in a folder beside the target first and moves in only when all of it
+// is there. An archive that would write anywhere else, brings links or swells beyond reason is
+// refused as a whole.
+class Unpacker
+{
+public:
+    Unpacker(const std::filesystem::path& archive, std::filesystem::path target);
+    ~Unpacker();
+
+    enum class State
+    {
+        going,
+        done,
+        failed
+    };
+    // Works for about so many seconds.
+    State work(double seconds);
+    const std::string& problem() const { return problem_; }
+
+private:
+    struct Reader;
+    bool unpackNext(); // false at the end
+    void unpackFile(const std::filesystem::path& to);
+    void moveIn();
+
+    std::unique_ptr<Reader> reader_;
+    std::filesystem::path target_;
+    std::filesystem::path beside_;
+    std::string problem_;
+    std::uintmax_t bytes_ = 0;
+    int files_ = 0;
+    State state_ = State::going;
+};
+
+} // namespace engine

@@ -1,0 +1,140 @@
+#include "engine/Loop.hpp"
+#include "game/boot/HotUpdate.hpp"
+
+#include <archive.h>
+#include <archive_entry.h>
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <unistd.h>
+
+using namespace engine;
+namespace fs = std::filesystem;
+using ::testing::ElementsAre;
+
+namespace {
+
+struct Entry
+{
+    std::string name;
+    std::string text;
+    std::string linkTo = {};
+};
+
+void writeZip(const fs::path& path, const std::vector<Entry>& entries)
+{
+    archive* const zip = archive_write_new();
+    archive_write_set_format_zip(zip);
+    archive_write_open_filename(zip, path.c_str());
+    for (const Entry& one : entries) {
+        archive_entry* const entry = archive_entry_new();
+        archive_entry_set_pathname(entry, one.name.c_str());
+        archive_entry_set_filetype(entry, one.linkTo.empty() ? AE_IFREG : AE_IFLNK);
+        if (!one.linkTo.empty()) archive_entry_set_symlink(entry, one.linkTo.c_str());
+        archive_entry_set_perm(entry, 0644);
+        archive_entry_set_size(entry, static_cast<la_int64_t>(one.text.size()));
+        archive_write_header(zip, entry);
+        archive_write_data(zip, one.text.data(), one.text.size());
+        archive_entry_free(entry);
+    }
+    archive_write_free(zip);
+}
+
+// A server's folder of archives, on the same disk.
+class FolderDownloads : public Downloads
+{
+public:
+    explicit FolderDownloads(fs::path folder) : folder_(std::move(folder)) {}
+
+    void fetch(const std::string& url, const fs::path& file, Then<double>, Then<bool> done) override
+    {
+        asked.push_back(url);
+        std::error_code error;
+        fs::copy_file(folder_ / url, file, fs::copy_options::overwrite_existing, error);
+        loop().post([done, found = !error] { done(found); });
+    }
+
+    std::vector<std::string> asked;
+
+private:
+    fs::path folder_;
+};
+
+class ResourceUpdate : public testing::Test
+{
+protected:
+    ResourceUpdate()
+    {
+        fs::remove_all(base);
+        fs::create_directories(base / "server");
+        loop.files.setWritable(base / "client");
+        std::ofstream(base / "server" / "version.html") << "7";
+    }
+    ~ResourceUpdate() override { fs::remove_all(base); }
+
+    // Passes time until the update has ended, or for a minute.
+    void run(HotUpdate& update)
+    {
+        for (int i = 0; i < 60 * 60 && !update.isFinished(); ++i) {
+            clock.advance(1 / 60.0);
+            loop.frame();
+        }
+        EXPECT_TRUE(update.isFinished());
+    }
+
+    fs::path base = fs::temp_directory_path() / ("update-" + std::to_string(getpid()));
+    std::unique_ptr<ManualClock> ownClock = std::make_unique<ManualClock>();
+    ManualClock& clock = *ownClock;
+    Loop loop{std::move(ownClock)};
+    FolderDownloads downloads{base / "server"};
+};
+
+} // namespace
+
+TEST_F(ResourceUpdate, CutShortGoesOnAtTheNextStart)
+{
+    writeZip(base / "server" / "a.zip", {{"resource/a.txt", "new a"}});
+    writeZip(base / "server" / "b.zip", {{"resource/b.txt", "new b"}});
+    {
+        HotUpdate update(downloads, "");
+        ASSERT_TRUE(update.initFileList({"a.zip", "b.zip", "c.zip", "a.zip"}));
+        update.updateFiles();
+        run(update); // c isn't there yet
+    }
+    EXPECT_EQ(loop.files.read("a.txt"), "new a")
+        << "updated files are found before those that shipped";
+    EXPECT_EQ(loop.files.readWritten("hot_update/hotUpdateFileList.txt"), "c.zip\n");
+
+    writeZip(base / "server" / "c.zip", {{"resource/c.txt", "new c"}});
+    downloads.asked.clear();
+    HotUpdate update(downloads, "");
+    update.initFileList({});
+    update.updateFiles();
+    run(update);
+    EXPECT_THAT(downloads.asked, ElementsAre("version.html", "c.zip"));
+    EXPECT_EQ(loop.files.read("c.txt"), "new c");
+    EXPECT_EQ(loop.files.readWritten("hot_update/hotUpdateFileList.txt"), "");
+}
+
+TEST_F(ResourceUpdate, WritesNothingOutsideItsFolder)
+{
+    const std::vector<Entry> attacks[]{
+        {{"resource/fine.txt", "fine"}, {"../escaped.txt", "out"}},
+        {{"/tmp/escaped-absolute.txt", "out"}},
+        {{"resource/link", "", "/tmp"}, {"resource/link/escaped.txt", "out"}},
+    };
+    for (const auto& entries : attacks) {
+        fs::create_directories(base / "target");
+        writeZip(base / "bad.zip", entries);
+        Unpacker unpacker(base / "bad.zip", base / "target");
+        EXPECT_EQ(unpacker.work(10), Unpacker::State::failed) << entries.front().name;
+        EXPECT_FALSE(fs::exists(base / "target" / "resource"))
+            << "nothing of a refused archive stays";
+        EXPECT_FALSE(fs::exists(base / "escaped.txt"));
+        EXPECT_FALSE(fs::exists("/tmp/escaped-absolute.txt"));
+    }
+    for (const char* const name :
+         {"../a.zip", "/a.zip", "http://other/a.zip", "a\n.zip", "a%2e%2e.zip", ""})
+        EXPECT_FALSE(HotUpdate::harmless(name)) << name;
+    EXPECT_TRUE(HotUpdate::harmless("2026/update-7.zip"));
+}
