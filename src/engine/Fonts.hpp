@@ -61,7 +61,7 @@ private:
     std::shared_ptr<_TTF_Font> open(const std::string& file, int size, int outline);
 
     const Files& files_;
-    std::vector<std::string> fallbacks_;
+    std::vector<std::string> fallbacks_{"font/fallback.ttc"};
     std::map<std::tuple<std::string, int, int>, std::unique_ptr<Font>> fonts_;
 };
 
