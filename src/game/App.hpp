@@ -11,12 +11,21 @@
 #include <string>
 #include <vector>
 
+class GameData;
+class PlayerEquipManage;
+class PlayerItemManager;
+class PlayerSkillManage;
+class SlaveManager;
+
 // The one object through which every part of the client reaches the shared services, each under its
 // own name, and the few switches and flags that belong to the whole game. The services are built
 // when Play has been pressed and live until the game ends.
 class App
 {
 public:
+    App();
+    ~App();
+
     // One thing to do before the game can start, small enough for a single frame.
     struct Step
     {
@@ -33,6 +42,11 @@ public:
 
     std::unique_ptr<FileManager> fileManager;
     std::unique_ptr<::LocalConfig> LocalConfig;
+    std::unique_ptr<::GameData> GameData;
+    std::unique_ptr<::SlaveManager> SlaveManager;
+    std::unique_ptr<::PlayerItemManager> PlayerItemManager;
+    std::unique_ptr<::PlayerEquipManage> PlayerEquipManager;
+    std::unique_ptr<::PlayerSkillManage> PlayerSkillManager;
     std::unique_ptr<::GameSession> GameSession;
     std::unique_ptr<::PublicApi> PublicApi;
 
