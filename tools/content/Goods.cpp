@@ -82,7 +82,7 @@ static void makeSouls(Content& content)
             {"buy_cash", 15 * rare},
             {"system_broadcast", broadcast(rare >= 3)},
             {"compose_setting",
-             {{"product_id", 10000 + hero["id"].get<int>()},
+             {{"product_id", 10000 * rare + hero["id"].get<int>()},
               {"soul_num", 10 * rare},
               {"cost_num", 2000 * rare}}},
             {"use_setting", Json::array()}};

@@ -78,7 +78,10 @@ Json lootOf(Content& content, int level, int number, const Json& own, bool great
     static const char* pages[] = {"战士残页", "猎人残页", "法师残页"};
 
     Json chances = Json::object();
-    for (const std::string name : own) chances[name] = great ? 50 : 25;
+    for (const std::string name : own)
+        chances[name] = name.find(' ') != name.npos ? 100
+                        : great                     ? 50
+                                                    : 25; // a counted one is sure
     chances[fmt::format("强化石 {}", 1 + level / 8)] = 60;
     chances[fmt::format("{} 1", drinks[level / 20])] = 40;
     chances[pages[number % 3]] = 30;
