@@ -8,14 +8,6 @@
 
 using namespace engine;
 
-static void addResources(Files& files)
-{
-    for (const char* const folder : {GAME_RESOURCES, GAME_SOURCES "/resource"}) {
-        files.searchLast(folder);
-        files.searchLast(std::filesystem::path(folder) / "ui");
-    }
-}
-
 static int takePictures(std::span<char*> arguments)
 {
     if (arguments.empty()) {
@@ -25,7 +17,7 @@ static int takePictures(std::span<char*> arguments)
     auto ownClock = std::make_unique<ManualClock>();
     ManualClock& clock = *ownClock;
     Loop loop(std::move(ownClock));
-    addResources(loop.files);
+    loop.files.searchGame();
     setStrict(true);
     Display display(Display::Kind::unseen, "game");
     loop.display = &display;
@@ -39,7 +31,7 @@ int main(int count, char** values)
     if (!arguments.empty() && std::string_view(arguments.front()) == "--pictures")
         return takePictures(arguments.subspan(1));
     Loop loop(std::make_unique<SystemClock>());
-    addResources(loop.files);
+    loop.files.searchGame();
     Display display(Display::Kind::window, "game");
     loop.display = &display;
     loop.scenes.replace(make<Scene>("Start"));
