@@ -2,8 +2,13 @@
 
 #include "engine/Loop.hpp"
 #include "game/boot/Build.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerStageManager.hpp"
 
 App app;
+
+App::App() = default;
+App::~App() = default;
 
 std::vector<App::Step> App::build()
 {
@@ -27,6 +32,8 @@ void App::clear()
 {
     PublicApi.reset();
     GameSession.reset();
+    PlayerStageManager.reset();
+    GameData.reset();
     LocalConfig.reset();
     fileManager.reset();
 }

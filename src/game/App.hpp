@@ -11,12 +11,18 @@
 #include <string>
 #include <vector>
 
+class GameData;
+class PlayerStageManager;
+
 // The one object through which every part of the client reaches the shared services, each under its
 // own name, and the few switches and flags that belong to the whole game. The services are built
 // when Play has been pressed and live until the game ends.
 class App
 {
 public:
+    App();
+    ~App();
+
     // One thing to do before the game can start, small enough for a single frame.
     struct Step
     {
@@ -33,6 +39,8 @@ public:
 
     std::unique_ptr<FileManager> fileManager;
     std::unique_ptr<::LocalConfig> LocalConfig;
+    std::unique_ptr<::GameData> GameData;
+    std::unique_ptr<::PlayerStageManager> PlayerStageManager;
     std::unique_ptr<::GameSession> GameSession;
     std::unique_ptr<::PublicApi> PublicApi;
 

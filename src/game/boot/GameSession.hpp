@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/common/Consts.hpp"
+#include "game/player/PlayerStageManager.hpp"
 
 #include <cstdint>
 #include <optional>
@@ -61,6 +62,9 @@ public:
     void setNowErrorMessage(std::string text) { errorMessage = std::move(text); }
     const std::string& getNowErrorMessage() const { return errorMessage; }
 
+    // --- The campaign with the player's progress. Kept for the run; replies fill it.
+    ChapterData& getChapterData() { return chapterData; }
+
 private:
     Consts::BackToMainScene::Value enterMainScentype = Consts::BackToMainScene::Back;
     std::optional<int> nextSectionId;
@@ -70,4 +74,5 @@ private:
     int PvpTimeCount = 0;
     int errorCounter = 0;
     std::string errorMessage;
+    ChapterData chapterData;
 };
