@@ -93,6 +93,7 @@ class GameDataTest : public Test
 protected:
     GameDataTest()
     {
+        app.fileManager = std::make_unique<FileManager>();
         app.GameData = std::make_unique<GameData>(readFixture);
         app.GameSession = std::make_unique<GameSession>();
         app.PlayerStageManager = std::make_unique<PlayerStageManager>();

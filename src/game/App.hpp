@@ -13,6 +13,10 @@
 
 class GameData;
 class PlayerStageManager;
+class PlayerEquipManage;
+class PlayerItemManager;
+class PlayerSkillManage;
+class SlaveManager;
 
 // The one object through which every part of the client reaches the shared services, each under its
 // own name, and the few switches and flags that belong to the whole game. The services are built
@@ -41,6 +45,10 @@ public:
     std::unique_ptr<::LocalConfig> LocalConfig;
     std::unique_ptr<::GameData> GameData;
     std::unique_ptr<::PlayerStageManager> PlayerStageManager;
+    std::unique_ptr<::SlaveManager> SlaveManager;
+    std::unique_ptr<::PlayerItemManager> PlayerItemManager;
+    std::unique_ptr<::PlayerEquipManage> PlayerEquipManager;
+    std::unique_ptr<::PlayerSkillManage> PlayerSkillManager;
     std::unique_ptr<::GameSession> GameSession;
     std::unique_ptr<::PublicApi> PublicApi;
 
