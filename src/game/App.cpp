@@ -6,6 +6,7 @@
 #include "game/player/PlayerEquipManage.hpp"
 #include "game/player/PlayerItemManager.hpp"
 #include "game/player/PlayerSkillManage.hpp"
+#include "game/player/PlayerStageManager.hpp"
 #include "game/player/SlaveManager.hpp"
 
 App app;
@@ -32,8 +33,10 @@ std::vector<App::Step> App::build()
              PlayerItemManager = std::make_unique<::PlayerItemManager>();
              PlayerEquipManager = std::make_unique<PlayerEquipManage>();
              PlayerSkillManager = std::make_unique<PlayerSkillManage>();
+             PlayerStageManager = std::make_unique<::PlayerStageManager>();
          }},
         {"the session", [this] { GameSession = std::make_unique<::GameSession>(); }},
+        {"the campaign", [this] { PlayerStageManager->init(GameSession->getChapterData()); }},
         {"what the screens share", [this] { PublicApi = std::make_unique<::PublicApi>(); }},
         {"the shop's doors", [this] { canRecharge = build::canRecharge; }},
     };
@@ -43,6 +46,7 @@ void App::clear()
 {
     PublicApi.reset();
     GameSession.reset();
+    PlayerStageManager.reset();
     PlayerSkillManager.reset();
     PlayerEquipManager.reset();
     PlayerItemManager.reset();

@@ -12,6 +12,7 @@
 #include <vector>
 
 class GameData;
+class PlayerStageManager;
 class PlayerEquipManage;
 class PlayerItemManager;
 class PlayerSkillManage;
@@ -43,6 +44,7 @@ public:
     std::unique_ptr<FileManager> fileManager;
     std::unique_ptr<::LocalConfig> LocalConfig;
     std::unique_ptr<::GameData> GameData;
+    std::unique_ptr<::PlayerStageManager> PlayerStageManager;
     std::unique_ptr<::SlaveManager> SlaveManager;
     std::unique_ptr<::PlayerItemManager> PlayerItemManager;
     std::unique_ptr<::PlayerEquipManage> PlayerEquipManager;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/common/Consts.hpp"
+#include "game/player/PlayerStageManager.hpp"
 
 #include <cstdint>
 #include <functional>
@@ -124,6 +125,9 @@ public:
     void setNowErrorMessage(std::string text) { errorMessage = std::move(text); }
     const std::string& getNowErrorMessage() const { return errorMessage; }
 
+    // --- The campaign with the player's progress. Kept for the run; replies fill it.
+    ChapterData& getChapterData() { return chapterData; }
+
 private:
     void emptyRecords();
 
@@ -153,4 +157,5 @@ private:
     std::unique_ptr<PlayerPetInfo> fightPet;
     int errorCounter = 0;
     std::string errorMessage;
+    ChapterData chapterData;
 };
