@@ -70,9 +70,9 @@ void CardInfo::wearEquip(const Equips& equips)
 
 void CardInfo::parseSkills()
 {
-    const auto parse = [](const std::vector<int>& ids) {
+    const auto parse = [](const std::vector<std::string>& ids) {
         std::vector<std::shared_ptr<SkillData>> skills;
-        for (const int skill : ids)
+        for (const std::string& skill : ids)
             skills.push_back(
                 std::make_shared<SkillData>(skill, static_cast<int>(skills.size()) + 1));
         return skills;

@@ -15,8 +15,8 @@ SkillData::SkillData(const pb::SkillPB& source)
     if (app.MapEditor) is_unlocked = 1;
 }
 
-SkillData::SkillData(int id, int slot)
-    : skill_id(std::to_string(id)),
+SkillData::SkillData(std::string id, int slot)
+    : skill_id(std::move(id)),
       is_unlocked(app.MapEditor ? 1 : 0),
       index(slot),
       level(1)

@@ -15,7 +15,7 @@ public:
     SkillData() = default;
     explicit SkillData(const pb::SkillPB& source);
     // At the beginning of its way, as the definitions know it. Designers' tools have all unlocked.
-    SkillData(int id, int slot);
+    SkillData(std::string id, int slot);
 
     void update(const pb::SkillPB& source);
 

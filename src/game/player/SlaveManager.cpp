@@ -139,7 +139,7 @@ CardView SlaveManager::getNullMSG(int role) const
     const define::Card* const best = app.GameData->cards.find(define::Card::id(6, view.card_type));
     if (!best) return view;
     view.description = best->description;
-    for (const int skill : best->auto_skills) {
+    for (const std::string& skill : best->auto_skills) {
         SkillView one;
         one.name = getSkillName(skill);
         one.icon = getSkillIcon(skill);
@@ -148,19 +148,19 @@ CardView SlaveManager::getNullMSG(int role) const
     return view;
 }
 
-static const define::Skill* firstLevel(int skill)
+static const define::Skill* firstLevel(const std::string& skill)
 {
     const auto* const levels = app.GameData->skills.find(skill);
     return levels ? levels->find(1) : nullptr;
 }
 
-std::string SlaveManager::getSkillIcon(int skill) const
+std::string SlaveManager::getSkillIcon(const std::string& skill) const
 {
     const define::Skill* const row = firstLevel(skill);
     return row ? row->skill_icon.substr(0, row->skill_icon.rfind('.')) + ".png" : "";
 }
 
-std::string SlaveManager::getSkillName(int skill) const
+std::string SlaveManager::getSkillName(const std::string& skill) const
 {
     const define::Skill* const row = firstLevel(skill);
     return row ? row->cname : "";

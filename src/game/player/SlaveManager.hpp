@@ -64,8 +64,8 @@ public:
     // How a hero is shown that can still be won.
     CardView getNullMSG(int role) const;
 
-    std::string getSkillIcon(int skill) const;
-    std::string getSkillName(int skill) const;
+    std::string getSkillIcon(const std::string& skill) const;
+    std::string getSkillName(const std::string& skill) const;
     // The card type within a role id.
     int getCardType(int role) const { return role % 10000; }
 
