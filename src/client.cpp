@@ -28,6 +28,7 @@ static int takePictures(std::span<char*> arguments)
     addResources(loop.files);
     setStrict(true);
     Display display(Display::Kind::unseen, "game");
+    loop.display = &display;
     const std::vector<std::string> names(arguments.begin() + 1, arguments.end());
     return savePictures(display, clock, arguments.front(), names) == 0 ? 0 : 1;
 }
@@ -40,6 +41,7 @@ int main(int count, char** values)
     Loop loop(std::make_unique<SystemClock>());
     addResources(loop.files);
     Display display(Display::Kind::window, "game");
+    loop.display = &display;
     loop.scenes.replace(make<Scene>("Start"));
     while (display.pump(loop)) {
         loop.frame();

@@ -18,7 +18,11 @@ class Node;
 class Display
 {
 public:
-    enum class Kind { window, unseen };
+    enum class Kind
+    {
+        window,
+        unseen
+    };
 
     Display(Kind kind, const std::string& title);
     ~Display();
@@ -30,16 +34,16 @@ public:
     bool pump(Loop& loop);
     void draw(Node& scene);
 
-    // A picture of the design area, as a file or as a texture to draw with.
+    // A picture of the design area, as a file, as a texture to draw with or as its pixels.
     void save(Node& scene, const std::filesystem::path& path);
     std::shared_ptr<Texture> capture(Node& scene, float scale);
+    std::shared_ptr<SDL_Surface> shoot(Node& scene, float scale);
 
     Painter& painter() { return painter_; }
 
 private:
     Vec2 toDesign(int x, int y) const;
     Affine placement(int width, int height) const;
-    std::shared_ptr<SDL_Surface> shoot(Node& scene, float scale);
 
     std::shared_ptr<SDL_Window> window_;
     Painter painter_;

@@ -20,6 +20,8 @@
 
 namespace engine {
 
+class Display;
+
 // The area that every screen is drawn for.
 inline constexpr Size design{1334, 750};
 
@@ -52,6 +54,7 @@ public:
 
     Clock& clock() { return *clock_; }
 
+    Display* display = nullptr; // what shows the game; none in most tests
     Device device = thisDevice(); // tests may say that it is another
     Files files;
     Settings settings{files};

@@ -27,7 +27,8 @@ void Painter::useFor(SDL_Texture* texture)
     blend_ = state_.blend;
 }
 
-void Painter::quad(SDL_Texture* texture, const Rect& area, Size whole, const Rect& place, Color color)
+void Painter::quad(SDL_Texture* texture, const Rect& area, Size whole, const Rect& place,
+                   Color color)
 {
     if (place.width <= 0 || place.height <= 0) return;
     useFor(texture);
@@ -64,21 +65,27 @@ void Painter::picture(const Picture& picture, const Rect& place, Color tint)
     // Corners keep their size, unless there is no room for them.
     const float shrink = std::min({1.f, place.width / std::max(1.f, in.left + in.right),
                                    place.height / std::max(1.f, in.top + in.bottom)});
-    const float fromX[] = {area.x, area.x + in.left, area.x + area.width - in.right, area.x + area.width};
-    const float fromY[] = {area.y + area.height, area.y + area.height - in.bottom, area.y + in.top, area.y};
-    const float toX[] = {place.x, place.x + in.left * shrink, place.x + place.width - in.right * shrink,
-                         place.x + place.width};
-    const float toY[] = {place.y, place.y + in.bottom * shrink, place.y + place.height - in.top * shrink,
-                         place.y + place.height};
+    const float fromX[] = {area.x, area.x + in.left, area.x + area.width - in.right,
+                           area.x + area.width};
+    const float fromY[] = {area.y + area.height, area.y + area.height - in.bottom, area.y + in.top,
+                           area.y};
+    const float toX[] = {place.x, place.x + in.left * shrink,
+                         place.x + place.width - in.right * shrink, place.x + place.width};
+    const float toY[] = {place.y, place.y + in.bottom * shrink,
+                         place.y + place.height - in.top * shrink, place.y + place.height};
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
             part(texture,
                  {fromX[column], fromY[row + 1], fromX[column + 1] - fromX[column],
                   fromY[row] - fromY[row + 1]},
-                 {toX[column], toY[row], toX[column + 1] - toX[column], toY[row + 1] - toY[row]}, tint);
+                 {toX[column], toY[row], toX[column + 1] - toX[column], toY[row + 1] - toY[row]},
+                 tint);
 }
 
-void Painter::fill(const Rect& place, Color color) { quad(nullptr, {}, {1, 1}, place, color); }
+void Painter::fill(const Rect& place, Color color)
+{
+    quad(nullptr, {}, {1, 1}, place, color);
+}
 
 void Painter::line(Vec2 from, Vec2 to, float width, Color color)
 {
@@ -87,6 +94,15 @@ void Painter::line(Vec2 from, Vec2 to, float width, Color color)
     if (far == 0) return;
     const Vec2 side = Vec2{-way.y, way.x} * (width / 2 / far);
     triangles({from + side, from - side, to - side, from + side, to - side, to + side}, color);
+}
+
+void Painter::border(const Rect& place, float width, Color color)
+{
+    const float inner = place.height - 2 * width;
+    fill({place.x, place.y, place.width, width}, color);
+    fill({place.x, place.y + place.height - width, place.width, width}, color);
+    fill({place.x, place.y + width, width, inner}, color);
+    fill({place.x + place.width - width, place.y + width, width, inner}, color);
 }
 
 void Painter::triangles(const std::vector<Vec2>& corners, Color color)
@@ -104,12 +120,17 @@ Painter::Clip Painter::clip(const Rect& place)
 {
     flush();
     const Clip before = clip_;
-    const Vec2 a = state_.transform({place.x, place.y});
-    const Vec2 b = state_.transform({place.x + place.width, place.y + place.height});
-    const int left = static_cast<int>(std::floor(std::min(a.x, b.x)));
-    const int top = static_cast<int>(std::floor(std::min(a.y, b.y)));
-    SDL_Rect area{left, top, static_cast<int>(std::ceil(std::max(a.x, b.x))) - left,
-                  static_cast<int>(std::ceil(std::max(a.y, b.y))) - top};
+    const Vec2 corners[] = {state_.transform({place.x, place.y}),
+                            state_.transform({place.x + place.width, place.y}),
+                            state_.transform({place.x, place.y + place.height}),
+                            state_.transform({place.x + place.width, place.y + place.height})};
+    const auto [west, east] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+    const auto [north, south] =
+        std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+    const int left = static_cast<int>(std::floor(west));
+    const int top = static_cast<int>(std::floor(north));
+    SDL_Rect area{left, top, static_cast<int>(std::ceil(east)) - left,
+                  static_cast<int>(std::ceil(south)) - top};
     if (before.on && !SDL_IntersectRect(&area, &before.area, &area)) area = {left, top, 0, 0};
     clip_ = {true, area};
     applyClip();
@@ -135,16 +156,78 @@ void Painter::setTarget(SDL_Texture* target)
 {
     flush();
     SDL_SetRenderTarget(renderer_.get(), target);
+    applyClip(); // each target has its own
+}
+
+void Painter::beginLayer()
+{
+    int width = 0;
+    int height = 0;
+    SDL_GetRendererOutputSize(renderer_.get(), &width, &height);
+    if (layers_.size() == openLayers_) layers_.emplace_back();
+    Layer& layer = layers_[openLayers_++];
+    layer.below = target();
+    int layerWidth = 0;
+    int layerHeight = 0;
+    if (layer.texture)
+        SDL_QueryTexture(layer.texture.get(), nullptr, nullptr, &layerWidth, &layerHeight);
+    if (layerWidth != width || layerHeight != height) {
+        flush();
+        layer.texture.reset(SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_RGBA32,
+                                              SDL_TEXTUREACCESS_TARGET, width, height),
+                            SDL_DestroyTexture);
+    }
+    setTarget(layer.texture.get());
+    SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, 0);
+    SDL_RenderClear(renderer_.get());
+}
+
+void Painter::endLayer(Blend blend)
+{
+    const Layer& layer = layers_[--openLayers_];
+    setTarget(layer.below);
+    int width = 0;
+    int height = 0;
+    SDL_QueryTexture(layer.texture.get(), nullptr, nullptr, &width, &height);
+    const Size whole{static_cast<float>(width), static_cast<float>(height)};
+    const Rect area{0, 0, whole.width, whole.height};
+    const State before = state_;
+    state_ = {{1, 0, 0, -1, 0, whole.height}, 1, Look::plain, blend};
+    quad(layer.texture.get(), area, whole, area, white);
+    state_ = before;
+}
+
+// A layer's colours have been multiplied by its opacity when they were drawn onto it.
+static SDL_BlendMode blendMode(Painter::Blend blend)
+{
+    const auto mix = [](SDL_BlendFactor source, SDL_BlendFactor below) {
+        return SDL_ComposeCustomBlendMode(source, below, SDL_BLENDOPERATION_ADD, source, below,
+                                          SDL_BLENDOPERATION_ADD);
+    };
+    switch (blend) {
+    case Painter::Blend::normal:
+        return SDL_BLENDMODE_BLEND;
+    case Painter::Blend::additive:
+        return SDL_BLENDMODE_ADD;
+    case Painter::Blend::over:
+        return mix(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
+    case Painter::Blend::keep:
+        return mix(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA);
+    case Painter::Blend::cut:
+        return mix(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
+    }
+    return SDL_BLENDMODE_BLEND;
 }
 
 void Painter::flush()
 {
     if (order_.empty()) return;
-    const SDL_BlendMode blend = blend_ == Blend::additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
+    const SDL_BlendMode blend = blendMode(blend_);
     if (texture_) SDL_SetTextureBlendMode(texture_, blend);
     SDL_SetRenderDrawBlendMode(renderer_.get(), blend);
-    SDL_RenderGeometry(renderer_.get(), texture_, corners_.data(), static_cast<int>(corners_.size()),
-                       order_.data(), static_cast<int>(order_.size()));
+    SDL_RenderGeometry(renderer_.get(), texture_, corners_.data(),
+                       static_cast<int>(corners_.size()), order_.data(),
+                       static_cast<int>(order_.size()));
     ++pieces_;
     corners_.clear();
     order_.clear();

@@ -17,7 +17,16 @@ namespace engine {
 class Painter
 {
 public:
-    enum class Blend { normal, additive };
+    // The last three are for layers: over what is there, keeping only what lies below the layer,
+    // and cutting that out.
+    enum class Blend
+    {
+        normal,
+        additive,
+        over,
+        keep,
+        cut
+    };
 
     // What nodes hand down to their children.
     struct State
@@ -42,6 +51,8 @@ public:
     void part(Texture& texture, const Rect& area, const Rect& place, Color tint = white);
     void fill(const Rect& place, Color color);
     void line(Vec2 from, Vec2 to, float width, Color color);
+    // The four sides of a rectangle, drawn inside of it.
+    void border(const Rect& place, float width, Color color);
     // Any shape of triangles, in the node's space.
     void triangles(const std::vector<Vec2>& corners, Color color);
 
@@ -54,7 +65,13 @@ public:
     Clip clip(const Rect& place);
     void unclip(const Clip& before);
 
-    // Draws into another texture, until the one before is set; everything that waited is drawn first.
+    // What is drawn between the two goes to a clear layer of its own, which then is put onto the
+    // picture below as a whole. Layers may stand in layers.
+    void beginLayer();
+    void endLayer(Blend blend);
+
+    // Draws into another texture, until the one before is set; everything that waited is drawn
+    // first.
     SDL_Texture* target() const { return SDL_GetRenderTarget(renderer_.get()); }
     void setTarget(SDL_Texture* target);
     void flush();
@@ -77,6 +94,14 @@ private:
     SDL_Texture* texture_ = nullptr;
     Blend blend_ = Blend::normal;
     int pieces_ = 0;
+
+    struct Layer
+    {
+        std::shared_ptr<SDL_Texture> texture;
+        SDL_Texture* below = nullptr; // what was drawn on before
+    };
+    std::vector<Layer> layers_; // kept for the next frame
+    std::size_t openLayers_ = 0;
 };
 
 } // namespace engine

@@ -1,0 +1,145 @@
+#include "engine/Blur.hpp"
+#include "engine/Clipper.hpp"
+#include "engine/Display.hpp"
+#include "engine/Loop.hpp"
+#include "engine/Sprite.hpp"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+constexpr Color red{255, 0, 0, 255};
+constexpr Color green{0, 255, 0, 255};
+constexpr Color blue{0, 0, 255, 255};
+
+// A picture of vertical stripes, each 10 wide and 10 high.
+Picture stripes(const std::vector<Color>& colors)
+{
+    const int width = static_cast<int>(colors.size()) * 10;
+    const std::shared_ptr<SDL_Surface> pixels(
+        SDL_CreateRGBSurfaceWithFormat(0, width, 10, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface);
+    for (int i = 0; i < static_cast<int>(colors.size()); ++i) {
+        const Color color = colors[static_cast<std::size_t>(i)];
+        const SDL_Rect stripe{i * 10, 0, 10, 10};
+        SDL_FillRect(pixels.get(), &stripe,
+                     SDL_MapRGBA(pixels->format, color.r, color.g, color.b, color.a));
+    }
+    return {std::make_shared<Texture>(pixels), {0, 0, static_cast<float>(width), 10}, {}};
+}
+
+// Looks at what is really on the screen.
+class DrawingTest : public testing::Test
+{
+protected:
+    DrawingTest() : scene_(make<Scene>("Start"))
+    {
+        loop_.display = &display_;
+        loop_.scenes.replace(scene_);
+        frame();
+    }
+
+    void frame(double seconds = 0)
+    {
+        clock_.advance(seconds);
+        loop_.frame();
+    }
+
+    void look() { picture_ = display_.shoot(*scene_, 1); }
+
+    Color at(int x, int y) const
+    {
+        const auto* const pixel = static_cast<const Uint8*>(picture_->pixels) +
+                                  (picture_->h - 1 - y) * picture_->pitch + x * 4;
+        return {pixel[0], pixel[1], pixel[2], 255};
+    }
+
+    ManualClock& clock_ = *new ManualClock;
+    Loop loop_{std::unique_ptr<Clock>(&clock_)};
+    Display display_{Display::Kind::unseen, "test"};
+    std::shared_ptr<Scene> scene_;
+    std::shared_ptr<SDL_Surface> picture_;
+};
+
+} // namespace
+
+TEST_F(DrawingTest, ClipsToTheStencilOrAroundIt)
+{
+    // A frame that is half transparent inside and wholly outside: 10 clear, 10 thin, 10 clear.
+    const auto stencil = [] {
+        auto sprite = make<Sprite>(stripes({{0, 0, 0, 0}, {255, 255, 255, 128}, {0, 0, 0, 0}}));
+        sprite->setPosition(100, 100);
+        sprite->setRotation(90); // now 10 wide, and it shows 10 around the middle
+        return sprite;
+    };
+    scene_->add(make<ColorLayer>(blue, design));
+    auto& window = scene_->add(make<Clipper>(stencil()));
+    window.add(make<ColorLayer>(red, Size{400, 200}));
+    look();
+    EXPECT_LT(at(100, 100).b, 10) << "a thin stencil shows what is in it fully";
+    EXPECT_GT(at(100, 100).r, 245);
+    for (const auto& [x, y] : {std::pair{100, 111}, {100, 89}, {111, 100}, {300, 20}})
+        EXPECT_EQ(at(x, y), blue) << x << ' ' << y;
+
+    window.setInverted(true);
+    look();
+    EXPECT_GT(at(100, 100).b, 245);
+    EXPECT_EQ(at(100, 111), red);
+    EXPECT_EQ(at(300, 20), red);
+    EXPECT_EQ(at(500, 20), blue);
+
+    // A window in a window: only where both are open.
+    auto& outer = scene_->add(make<Clipper>(make<ColorLayer>(white, Size{50, 750})));
+    auto& inner = outer.add(make<Clipper>(make<ColorLayer>(white, Size{1334, 50})));
+    inner.add(make<ColorLayer>(green, design));
+    look();
+    EXPECT_EQ(at(25, 25), green);
+    EXPECT_NE(at(25, 60), green);
+    EXPECT_NE(at(60, 25), green);
+}
+
+TEST_F(DrawingTest, AddsLightAndDrawsLinesAfresh)
+{
+    scene_->add(make<ColorLayer>(blue, design));
+    auto& glow = scene_->add(make<Sprite>(stripes({{200, 50, 0, 255}})));
+    glow.setBlendAdditive(true);
+    glow.setPosition(50, 50);
+    float x = 100;
+    scene_->add(make<Drawing>([&x](Painter& painter) { painter.line({x, 0}, {x, 90}, 4, green); }));
+    look();
+    EXPECT_EQ(at(50, 50), (Color{200, 50, 255, 255}));
+    EXPECT_EQ(at(100, 50), green);
+    x = 200;
+    look();
+    EXPECT_EQ(at(100, 50), blue);
+    EXPECT_EQ(at(200, 50), green);
+}
+
+TEST_F(DrawingTest, PlaysPicturesCutFromOneTextureAndStaysOnTheLast)
+{
+    auto& sprite = scene_->add(make<Sprite>(Picture{}));
+    sprite.run(showPictures(0.1, cut(stripes({red, green, blue}), {10, 10}, 3)));
+    std::vector<float> shown;
+    for (const double passed : {0.05, 0.1, 0.1, 0.1, 5.0}) {
+        frame(passed);
+        shown.push_back(sprite.picture().area.x);
+    }
+    EXPECT_EQ(shown, (std::vector<float>{0, 10, 20, 20, 20}));
+    EXPECT_EQ(sprite.size(), (Size{10, 10}));
+}
+
+TEST_F(DrawingTest, BlursWhatIsShown)
+{
+    scene_->add(make<ColorLayer>(red, Size{667, 750}));
+    const auto view = blurredView(16);
+    scene_->removeAllChildren();
+    scene_->add(view).setAnchor({0, 0});
+    view->add(make<ColorLayer>(green, Size{30, 30}));
+    look();
+    EXPECT_EQ(at(10, 10), green);
+    EXPECT_EQ(at(300, 700), red) << "as bright as it was, up to the edge";
+    EXPECT_EQ(at(1000, 400), black);
+    EXPECT_GT(at(675, 400).r, 20);
+    EXPECT_LT(at(660, 400).r, 235);
+}
