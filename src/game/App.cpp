@@ -18,6 +18,8 @@ std::vector<App::Step> App::build()
         {"the settings of this device",
          [this] { LocalConfig = std::make_unique<::LocalConfig>(); }},
         {"the session", [this] { GameSession = std::make_unique<::GameSession>(); }},
+        {"the line to the server",
+         [this] { Proto = std::make_unique<::Proto>(Proto::Mode::game); }},
         {"what the screens share", [this] { PublicApi = std::make_unique<::PublicApi>(); }},
         {"the shop's doors", [this] { canRecharge = build::canRecharge; }},
     };
@@ -26,6 +28,7 @@ std::vector<App::Step> App::build()
 void App::clear()
 {
     PublicApi.reset();
+    Proto.reset();
     GameSession.reset();
     LocalConfig.reset();
     fileManager.reset();

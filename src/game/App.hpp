@@ -5,6 +5,7 @@
 #include "game/boot/LocalConfig.hpp"
 #include "game/common/Consts.hpp"
 #include "game/common/PublicApi.hpp"
+#include "game/net/Proto.hpp"
 
 #include <functional>
 #include <memory>
@@ -34,6 +35,7 @@ public:
     std::unique_ptr<FileManager> fileManager;
     std::unique_ptr<::LocalConfig> LocalConfig;
     std::unique_ptr<::GameSession> GameSession;
+    std::unique_ptr<::Proto> Proto;
     std::unique_ptr<::PublicApi> PublicApi;
 
     // --- What this build and this run are

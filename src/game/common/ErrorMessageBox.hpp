@@ -4,8 +4,8 @@
 
 #include <string>
 
-// The toast: one line of large letters that floats up from the bottom of the screen and is gone after
-// two seconds. See PublicApi::setErrorNoticeMessage.
+// The toast: one line of large letters that floats up from the bottom of the screen and is gone
+// after two seconds. See PublicApi::setErrorNoticeMessage.
 class ErrorMessageBox : public engine::Node
 {
 public:

@@ -14,7 +14,8 @@ LoadingStatus::LoadingStatus()
     spinner.setPosition(design.width / 2, design.height / 2);
     spinner.run(repeatForever(rotateBy(10, 3600)));
     listen({.began = [](const Touch&) {
-        fmt::print("LoadingStatus,屏蔽层没有去掉，不要对其进行setVisible(false)操作，要进行self:hide()\n");
+        fmt::print(
+            "LoadingStatus,屏蔽层没有去掉，不要对其进行setVisible(false)操作，要进行self:hide()\n");
         return Claim::swallow;
     }});
 }

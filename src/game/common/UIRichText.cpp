@@ -38,6 +38,7 @@ static constexpr std::array<std::string_view, 3> images{"bulletin_time", "bullet
 
 UIRichText::UIRichText(std::string_view text, int fontSize, Size size, float verticalSpace)
     : fontSize_(fontSize),
+      verticalSpace_(verticalSpace),
       lineHeight_(loop().fonts.get(Consts::DefaultFont, fontSize).height() + verticalSpace)
 {
     setAnchor({0.5f, 0.5f});
@@ -75,17 +76,34 @@ void UIRichText::addSegment(std::string_view segment)
     if (std::ranges::find(images, key) != images.end()) addImage(key);
 }
 
-void UIRichText::breakLine() { pen_ = {0, pen_.y - lineHeight_}; }
+void UIRichText::breakLine()
+{
+    pen_ = {0, pen_.y - lineHeight_};
+}
 
 void UIRichText::addText(std::string_view text, Color color)
 {
-    const std::u32string letters = decode(std::string(text));
-    Font& font = loop().fonts.get(Consts::DefaultFont, fontSize_);
-    std::size_t begin = 0;
-    float width = 0;
-    while (begin < letters.size()) {
-        // One word, or one Chinese letter with the marks that belong to it.
-        std::size_t end = begin + 1;
-        ...
-    }
+    const TextStyle style{.font = Consts::DefaultFont,
+                          .size = fontSize_,
+                          .color = color,
+                          .box = {size().width, 0},
+                          .lineGap = verticalSpace_,
+                          .indent = pen_.x};
+    auto& label = add(make<Label>(std::string(text), style));
+    label.setAnchor({0, 1});
+    label.setPosition(0, pen_.y);
+    pen_ = {label.end().x, pen_.y - label.end().y};
+}
+
+void UIRichText::addImage(std::string_view key)
+{
+    auto image = make<Image>(loop().pictures.file(fmt::format("icon/richimg/{}.png", key)));
+    const float scale = std::min(1.f, lineHeight_ / image->size().height);
+    const float width = scale * image->size().width;
+    if (pen_.x > 0 && pen_.x + width > size().width) breakLine();
+    image->setScale(scale);
+    image->setAnchor({0, 0.5f});
+    image->setPosition(pen_.x, pen_.y - lineHeight_ / 2);
+    add(image);
+    pen_.x += width;
 }

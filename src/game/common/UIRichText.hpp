@@ -22,11 +22,11 @@ public:
 private:
     void addSegment(std::string_view segment);
     void addText(std::string_view text, engine::Color color);
-    void addPiece(std::string text, engine::Color color, float width);
     void addImage(std::string_view key);
     void breakLine();
 
     const int fontSize_;
+    const float verticalSpace_;
     const float lineHeight_;
-    engine::Vec2 pen_; // upper left corner of what comes next
+    engine::Vec2 pen_; // where the upper left corner of the next part stands
 };

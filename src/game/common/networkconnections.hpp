@@ -22,7 +22,8 @@ std::shared_ptr<Screen> maintenance();
 // A title and a text in the mark-up of UIRichText.
 std::shared_ptr<Screen> information(const std::string& title, const std::string& markup);
 // The same for longer texts, which scroll over the given height.
-std::shared_ptr<Screen> help(const std::string& title, const std::string& markup, float innerHeight);
+std::shared_ptr<Screen> help(const std::string& title, const std::string& markup,
+                             float innerHeight);
 
 // A title and a plain text; any touch closes it.
 std::shared_ptr<Screen> tips(const std::string& title, const std::string& text);
@@ -37,8 +38,8 @@ std::shared_ptr<Screen> itemTip(const std::string& name, const std::string& desc
                                 std::function<void()> confirm = {},
                                 Confirm button = Confirm::agree);
 
-// Asks before diamonds are spent. What it confirms runs once the box has gone. Without a description
-// the box asks whether to buy another try.
+// Asks before diamonds are spent. What it confirms runs once the box has gone. Without a
+// description the box asks whether to buy another try.
 std::shared_ptr<Screen> cost(std::function<void()> confirm, const std::string& description,
                              int diamonds);
 

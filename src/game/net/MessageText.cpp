@@ -19,6 +19,18 @@ static bool secret(const FieldDescriptor& field)
     return std::ranges::find(names, field.name()) != names.end();
 }
 
+static std::string valueText(const Message& message, const FieldDescriptor& field, int index)
+{
+    static const auto printer = [] {
+        TextFormat::Printer plain;
+        plain.SetUseUtf8StringEscaping(true);
+        return plain;
+    }();
+    std::string text;
+    printer.PrintFieldValueToString(message, &field, field.is_repeated() ? index : -1, &text);
+    return text;
+}
+
 static void write(const Message& message, std::size_t bytes, std::string& text)
 {
     const auto* const reflection = message.GetReflection();
@@ -36,11 +48,7 @@ static void write(const Message& message, std::size_t bytes, std::string& text)
                 text += "} ";
                 continue;
             }
-            std::string value = "***";
-            if (!secret(*field))
-                TextFormat::PrintFieldValueToString(message, field, field->is_repeated() ? i : -1,
-                                                    &value);
-            text += ": " + value + ' ';
+            text += ": " + (secret(*field) ? "***" : valueText(message, *field, i)) + ' ';
         }
     }
 }
@@ -49,6 +57,8 @@ std::string logText(const Message& message, std::size_t bytes)
 {
     std::string text;
     write(message, bytes, text);
-    if (text.size() > bytes) text.resize(bytes);
+    if (text.size() <= bytes) return text;
+    while (bytes > 0 && (text[bytes] & 0xC0) == 0x80) --bytes; // not within a letter
+    text.resize(bytes);
     return text;
 }

@@ -74,8 +74,10 @@ Proto::~Proto()
 
 void Proto::fillHeader(pb::ApiRequest& header) const
 {
-    if (mode_ == Mode::game) app.GameSession->buildApiRequest(header);
-    else header.set_snid(1);
+    if (mode_ == Mode::game)
+        app.GameSession->buildApiRequest(header);
+    else
+        header.set_snid(1);
 }
 
 Proto::SharedExchange Proto::prepare(const api::Operation& operation, const Message& request,
@@ -125,8 +127,10 @@ void Proto::lost(const SharedExchange& exchange, int status)
     ++lost_;
     retryLater(exchange);
     if (mode_ == Mode::update) return;
-    if (status > 400) showBox(networkconnections::maintenanceTag, networkconnections::maintenance);
-    else showBox(networkconnections::noConnectionTag, networkconnections::noConnection);
+    if (status > 400)
+        showBox(networkconnections::maintenanceTag, networkconnections::maintenance);
+    else
+        showBox(networkconnections::noConnectionTag, networkconnections::noConnection);
 }
 
 void Proto::answered(const SharedExchange& exchange, const Reply& reply)
@@ -136,8 +140,10 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
     if (error == underMaintenance && lost_ == 0) {
         maintenance_ = true;
         retryLater(exchange);
-        if (notice) exchange->answer(*reply);
-        else if (mode_ == Mode::game) askForNotice();
+        if (notice)
+            exchange->answer(*reply);
+        else if (mode_ == Mode::game)
+            askForNotice();
         return;
     }
     const bool wasDown = lost_ > 0 || maintenance_;
@@ -151,12 +157,14 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
         returnToLogin(notice);
         // The notice is shown on the log-in scene, which runs from the next frame on. All other
         // answers are for a scene that goes.
-        if (notice) loop().post([exchange, reply] { exchange->answer(*reply); });
-        else exchange->then = {};
+        if (notice)
+            loop().post([exchange, reply] { exchange->answer(*reply); });
+        else
+            exchange->then = {};
     } else if (error == noToken || error == onOtherDevice) {
         if (!leaving_.active())
-            leaving_ = loop().timers.start(nullptr, readingSeconds,
-                                           [this] { returnToLogin(false); }, 1);
+            leaving_ = loop().timers.start(
+                nullptr, readingSeconds, [this] { returnToLogin(false); }, 1);
     } else {
         if (std::exchange(reconnecting_, false))
             mox().RData->setNEvent("断线重连成功", "reconnection_successful", "断线重连成功");
@@ -172,15 +180,16 @@ void Proto::returnToLogin(bool showNotice)
 
 void Proto::askForNotice()
 {
-    send(api::Notice, buildRequest(api::Notice), {&life_, [](const pb::GetNoticeResponse& reply) {
-             if (reply.response().result() == 0) {
-                 fmt::print("网络无返回\n");
-                 showBox(networkconnections::maintenanceTag, networkconnections::maintenance);
-                 return;
-             }
-             showBox(networkconnections::serverNoticeTag,
-                     [&] { return networkconnections::serverNotice(reply.text1()); });
-         }});
+    send(api::Notice, buildRequest(api::Notice),
+         {&life_, [](const pb::GetNoticeResponse& reply) {
+              if (reply.response().result() == 0) {
+                  fmt::print("网络无返回\n");
+                  showBox(networkconnections::maintenanceTag, networkconnections::maintenance);
+                  return;
+              }
+              showBox(networkconnections::serverNoticeTag,
+                      [&] { return networkconnections::serverNotice(reply.text1()); });
+          }});
 }
 
 // Whatever the server sends, there is a reply to go on with: an empty one has not succeeded.
@@ -223,7 +232,8 @@ void Proto::takeOver(const Message& reply) const
         return field && reflection->HasField(reply, field) ? field : nullptr;
     };
     GameSession& session = *app.GameSession;
-    if (const auto* const field = set("ticket")) session._ticket = reflection->GetString(reply, field);
+    if (const auto* const field = set("ticket"))
+        session._ticket = reflection->GetString(reply, field);
     if (const auto* const field = set("access_token"))
         session._access_token = reflection->GetString(reply, field);
     if (const auto* const field = set("user_id"))

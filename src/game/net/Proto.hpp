@@ -16,11 +16,12 @@ class ApiRequest;
 class PlayerInfo;
 } // namespace pb
 
-// The client's only road to the game server. Requests go out with the session's credentials, replies
-// bring new ones back, and a refusal is shown to the player before its sender hears of it.
+// The client's only road to the game server. Requests go out with the session's credentials,
+// replies bring new ones back, and a refusal is shown to the player before its sender hears of it.
 //
 // When a transfer fails, the server is asked again every ten seconds until anything answers. Nobody
-// knows by then what the server has made of the requests that were lost, so the player logs in anew.
+// knows by then what the server has made of the requests that were lost, so the player logs in
+// anew.
 class Proto
 {
 public:
@@ -51,9 +52,8 @@ public:
     void send(const api::Entry<Request, Response>& entry, const Request& request,
               std::type_identity_t<engine::Then<const Response&>> then = {})
     {
-        send(prepare(entry, request, Response::default_instance(), [then](const Message& reply) {
-            then(static_cast<const Response&>(reply));
-        }));
+        send(prepare(entry, request, Response::default_instance(),
+                     [then](const Message& reply) { then(static_cast<const Response&>(reply)); }));
     }
 
 private:
