@@ -19,12 +19,13 @@ Content::Content(fs::path sources, fs::path target)
       target_(std::move(target))
 {}
 
-Json Content::source(const std::string& name) const
+const Json& Content::source(const std::string& name)
 {
+    if (const auto read = read_.find(name); read != read_.end()) return read->second;
     const fs::path path = sources_ / (name + ".json");
     if (!fs::exists(path)) throw std::runtime_error(path.string() + ": missing");
     try {
-        return Json::parse(readText(path), nullptr, true, true);
+        return read_[name] = Json::parse(readText(path), nullptr, true, true);
     } catch (const Json::exception& error) {
         throw std::runtime_error(path.string() + ": " + error.what());
     }

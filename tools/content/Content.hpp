@@ -17,7 +17,7 @@ public:
     Content(std::filesystem::path sources, std::filesystem::path target);
 
     // A hand-written source by its bare name; a missing or broken one ends the run with its name.
-    Json source(const std::string& name) const;
+    const Json& source(const std::string& name);
 
     // The rows of a definition file, by the file's bare name ("defineCard"), keyed by text.
     Json& table(const std::string& name) { return tables_[name]; }
@@ -32,6 +32,7 @@ public:
 private:
     std::filesystem::path sources_;
     std::filesystem::path target_;
+    std::map<std::string, Json> read_;
     std::map<std::string, Json> tables_;
 };
 

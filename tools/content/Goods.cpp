@@ -1,3 +1,159 @@
-#include "Content.hpp"
+#include "Balance.hpp"
+#include "Rewards.hpp"
 
-void makeGoods(Content&) {}
+#include <fmt/format.h>
+
+// What fills the bag: items, heroes' souls and equipment with all its levels of strength.
+
+static void addPicture(Content& content, Json& row, const std::string& labelled,
+                       const std::string& icon)
+{
+    row["name"] = nameOf(labelled);
+    row["icon"] = icon;
+    content.looks("item")[icon] = {{"body", pictureOf(labelled)}};
+}
+
+// One in the game's tables; the goods that announce themselves to the whole server have 2.
+static int broadcast(bool announced)
+{
+    return announced ? 2 : 1;
+}
+
+static void makeItems(Content& content)
+{
+    const Json groups = content.source("items");
+    Json& table = content.table("defineItem");
+    for (const auto& [group, kind] : groups.items()) {
+        for (const auto& [id, item] : kind["items"].items()) {
+            const int cash = item.value("cash", 0);
+            Json& row = table[id];
+            row["item_id"] = id;
+            addPicture(content, row, item["name"],
+                       item.value("icon", fmt::format("item_{}.png", id)));
+            row["description"] = item["text"];
+            row["type"] = std::to_string(kind["type"].get<int>());
+            row["can_sell"] = cash > 0 ? 1 : 0;
+            row["sell_coin"] = balance::round(cash * balance::coinsPerDiamond * 0.2);
+            row["buy_cash"] = cash;
+            row["system_broadcast"] = broadcast(cash >= 250);
+            row["compose_setting"] = "";
+            if (item.contains("makes"))
+                row["compose_setting"] = {
+                    {"product_id", item["makes"]}, {"soul_num", 10}, {"cost_num", 500}};
+        }
+    }
+
+    // What goods give may name any other of them, so it is filled in when all are there.
+    for (const auto& [group, kind] : groups.items()) {
+        for (const auto& [id, item] : kind["items"].items()) {
+            Json uses = Json::array();
+            for (const auto& line : rewards(content, item.value("gives", Json::array())))
+                uses.push_back({{"effect_type", line["type"]},
+                                {"effect_id", line["id"]},
+                                {"effect_value", line["num"]}});
+            if (item.contains("opens")) {
+                uses.push_back({{"effect_type", 9}, {"effect_id", 0}, {"effect_value", 1}});
+                table[id]["prizes"] = prizes(content, item["opens"]);
+            }
+            table[id]["use_setting"] = uses;
+        }
+    }
+}
+
+// A hero joins for as many pieces of its soul as it is rare.
+static void makeSouls(Content& content)
+{
+    for (const auto& hero : content.source("roster")["mercenaries"]) {
+        const int rare = hero["rare"];
+        const std::string id = std::to_string(hero["soul"].get<int>());
+        const std::string name = hero["name"];
+        content.table("defineItem")[id] = {
+            {"item_id", id},
+            {"name", name + "之魂"},
+            {"icon", fmt::format("item_{}.png", id)},
+            {"description", fmt::format("集齐{}片，{}就会来敲门。", 10 * rare, name)},
+            {"type", "10"},
+            {"can_sell", 0},
+            {"sell_coin", 0},
+            {"buy_cash", 15 * rare},
+            {"system_broadcast", broadcast(rare >= 3)},
+            {"compose_setting",
+             {{"product_id", 10000 + hero["id"].get<int>()},
+              {"soul_num", 10 * rare},
+              {"cost_num", 2000 * rare}}},
+            {"use_setting", Json::array()}};
+        content.looks("item")[fmt::format("item_{}.png", id)] = {{"body", hero["look"]["body"]}};
+    }
+}
+
+// What the best piece of a slot adds when it is strengthened all the way. Ratings such as hit and
+// crit count in hundredths of a percent.
+static Json fullWorth(int type, int role)
+{
+    switch (type) {
+    case 1:
+        return {{role == 3 ? "base_ma" : "base_pa", 1800}};
+    case 2:
+        return {{"base_hp", 26000}};
+    case 3:
+        return {{"base_arm", 900}, {"base_mr", 900}};
+    case 5:
+        return {{"base_cs", 1500}, {"base_tgs", 1200}};
+    default:
+        return {{"base_hit", 1000}, {"base_avo", 1000}};
+    }
+}
+
+static void makeStrengths(Content& content, int id, int type, int role, int quality)
+{
+    for (int level = 0; level <= balance::maxLevel; ++level) {
+        Json attributes = fullWorth(type, role);
+        for (auto& [name, value] : attributes.items())
+            value = balance::round(value.get<int>() * balance::equipmentWorth(quality, level));
+        const int stones = balance::strengthenStones(quality, level);
+        content.table("defineEquipStrengthen")[fmt::format("{}|{}", id, level)] = {
+            {"attributes", attributes},
+            {"coin_cost", balance::strengthenCoins(quality, level)},
+            {"item_cost", Json::array({{{"item_id", 50001}, {"num", stones}}})},
+            {"success_rate", balance::strengthenChance(level)},
+            {"sell_price", balance::equipmentSellPrice(quality, level)}};
+    }
+}
+
+// Equipment ids tell slot, occupation and quality: 1305 is the best weapon of the mages.
+static void makeEquipment(Content& content)
+{
+    static const std::pair<const char*, const char*> occupations[] = {
+        {"any", "谁都能戴"}, {"warrior", "战士专用"}, {"hunter", "猎人专用"}, {"mage", "法师专用"}};
+    static const char* boasts[] = {"能用，别问别的。", "比看上去结实一点。", "拿得出手的东西。",
+                                   "邻居开始打听价钱了。", "传说就是从它开始的。"};
+    for (const auto& [slot, pieces] : content.source("equipment").items()) {
+        const int type = pieces["type"];
+        for (int role = 0; role < 4; ++role) {
+            const auto& [occupation, users] = occupations[role];
+            for (int quality = 1; pieces.contains(occupation) && quality <= 5; ++quality) {
+                const int id = type * 1000 + role * 100 + quality;
+                Json& row = content.table("defineEquip")[std::to_string(id)];
+                row["equip_id"] = id;
+                const bool onMenu = type == 1 && role == 1 && quality == 5;
+                addPicture(content, row, pieces[occupation][static_cast<std::size_t>(quality - 1)],
+                           onMenu ? "05_zhanshiwuqi.png" : fmt::format("equip_{}.png", id));
+                row["description"] = fmt::format("{}。{}", users, boasts[quality - 1]);
+                row["quality"] = quality;
+                row["type"] = type;
+                row["role_type"] = role;
+                row["is_sellable"] = 1;
+                row["card_level"] = balance::equipmentLevel(quality);
+                row["system_broadcast"] = broadcast(quality >= 4);
+                makeStrengths(content, id, type, role, quality);
+            }
+        }
+    }
+}
+
+void makeGoods(Content& content)
+{
+    makeItems(content);
+    makeSouls(content);
+    makeEquipment(content);
+}

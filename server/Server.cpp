@@ -1,0 +1,118 @@
+#include "server/Server.hpp"
+
+#include "rules/Api.hpp"
+#include "server/Features.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdio>
+
+namespace server {
+
+namespace {
+
+std::filesystem::path databaseIn(const std::filesystem::path& folder)
+{
+    if (folder.empty()) return {};
+    std::filesystem::create_directories(folder);
+    return folder / "players.sqlite";
+}
+
+bool isOperation(std::string_view path)
+{
+    return std::ranges::any_of(api::all, [&](const auto* entry) { return entry->path == path; });
+}
+
+// Every reply starts with its result, so this one serves for all of them.
+std::string refusal()
+{
+    pb::CommonResponse reply;
+    reply.mutable_response()->set_result(0);
+    reply.mutable_response()->set_error(1001);
+    return reply.SerializeAsString();
+}
+
+} // namespace
+
+Server::Server(Settings settings)
+    : passwords(settings.passwordCost),
+      settings_(std::move(settings)),
+      database_(databaseIn(settings_.folder)),
+      accounts(database_, "accounts"),
+      players(database_, "players")
+{
+    answerLogin(*this);
+    answerPlayer(*this);
+}
+
+Answer Server::handle(const std::string& path, const std::string& body)
+{
+    const std::lock_guard lock(one_);
+    if (trouble.unreachable) return {.status = -1};
+    if (trouble.status != 200) return {.status = trouble.status, .delay = trouble.delay};
+
+    const auto handler = handlers_.find(path);
+    if (handler == handlers_.end()) {
+        fmt::print(stderr, "gameserver: {} is not answered yet\n", path);
+        if (!isOperation(path)) return {.status = 404};
+    }
+    auto reply = handler == handlers_.end() ? refusal() : handler->second(body, trouble.error);
+    if (trouble.garbled) reply = "\xff\xff\xff<html>";
+    return {200, std::move(reply), trouble.delay, trouble.copies};
+}
+
+int Server::attempt(int error, const std::function<void()>& work)
+{
+    if (error) return error;
+    // What tests changed by hand is there to stay, whatever becomes of the request.
+    accounts.save();
+    players.save();
+    try {
+        work();
+        database_.run("begin");
+        accounts.save();
+        players.save();
+        database_.run("commit");
+        return 0;
+    } catch (const Refusal& refusal) {
+        error = refusal.error;
+    } catch (const std::exception& failure) {
+        fmt::print(stderr, "gameserver: {}\n", failure.what());
+        error = 1001;
+    }
+    accounts.takeBack();
+    players.takeBack();
+    return error;
+}
+
+Account& Server::account(const pb::ApiRequest& session)
+{
+    require(!session.ticket().empty(), 1013);
+    for (const auto& [id, account] : accounts.all()) {
+        if (!session.ticket().starts_with(fmt::format("{}-", id))) continue;
+        require(session.ticket() == account.ticket(), 1014);
+        require(session.access_token() == account.access_token() && session.s() == 1 &&
+                    session.snid() == account.snid(),
+                1013);
+        return accounts.edit(id);
+    }
+    refuse(1013);
+}
+
+Player& Server::player(const pb::ApiRequest& session)
+{
+    const auto& owner = account(session);
+    require(owner.player_id() != 0 && session.player_id() == owner.player_id(), 2002);
+    return players.edit(owner.player_id());
+}
+
+void Server::open(Account& account, int snid)
+{
+    account.set_ticket(fmt::format("{}-{}", account.user_id(), secret()));
+    account.set_access_token(secret());
+    account.set_snid(snid);
+    account.set_player_id(0);
+}
+
+} // namespace server

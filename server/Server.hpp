@@ -1,0 +1,126 @@
+#pragma once
+
+#include "ApiRecords.pb.h"
+#include "rules/Entry.hpp"
+#include "server/Account.pb.h"
+#include "server/Secrets.hpp"
+#include "server/Store.hpp"
+
+#include <functional>
+#include <map>
+#include <mutex>
+#include <string>
+#include <type_traits>
+
+namespace server {
+
+// Ends a request: the player is told the error code and nothing that the request did remains.
+struct Refusal
+{
+    int error;
+};
+[[noreturn]] inline void refuse(int error)
+{
+    throw Refusal{error};
+}
+inline void require(bool holds, int error)
+{
+    if (!holds) refuse(error);
+}
+
+// What the sender gets. A status of -1 stands for a connection that never came about.
+struct Answer
+{
+    int status = 200;
+    std::string body = {};
+    double delay = 0; // seconds until it arrives
+    int copies = 1;
+};
+
+// What goes wrong, for tests to switch on and off. An error is answered to every request.
+struct Trouble
+{
+    bool unreachable = false;
+    int status = 200;
+    int error = 0;
+    double delay = 0;
+    int copies = 1;
+    bool garbled = false;
+};
+
+struct Settings
+{
+    std::filesystem::path folder; // for accounts and updates; none keeps everything in memory
+    std::function<std::int64_t()> clock;
+    unsigned passwordCost = 1 << 14;
+};
+
+// The game server in small: it plays the part of the real one for people who build the client and
+// for tests. It keeps the players, knows the rules, believes nothing that a client claims, and
+// answers the operations that the client needs to be played through.
+class Server
+{
+public:
+    explicit Server(Settings settings);
+
+    // Says how an operation is answered. The first argument of the function tells who may ask:
+    //     (Player&, const Request&, Response&)   whoever has entered a role
+    //     (Account&, const Request&, Response&)  whoever has logged in
+    //     (const Request&, Response&)            everybody
+    template <class Request, class Response, class Function>
+    void on(const api::Entry<Request, Response>& entry, Function function)
+    {
+        handlers_[std::string(entry.path)] = [this, function](const std::string& body, int error) {
+            Request request;
+            Response reply;
+            error = attempt(error, [&] {
+                require(request.ParseFromString(body), 1001);
+                if constexpr (std::is_invocable_v<Function, Player&, const Request&, Response&>)
+                    function(player(request.api()), request, reply);
+                else if constexpr (std::is_invocable_v<Function, Account&, const Request&,
+                                                       Response&>)
+                    function(account(request.api()), request, reply);
+                else
+                    function(request, reply);
+            });
+            if (error) reply.Clear();
+            reply.mutable_response()->set_result(error ? 0 : 1);
+            if (error) reply.mutable_response()->set_error(error);
+            return reply.SerializePartialAsString();
+        };
+    }
+
+    // Answers one request, wherever it comes from.
+    Answer handle(const std::string& path, const std::string& body);
+
+    // Whose session a request belongs to; refused when there is none.
+    Account& account(const pb::ApiRequest& session);
+    Player& player(const pb::ApiRequest& session);
+
+    // Logs an account in: its earlier session ends.
+    void open(Account& account, int snid);
+
+    std::int64_t now() const { return settings_.clock(); }
+    // Where the archives lie that clients update themselves from.
+    std::filesystem::path updates() const { return settings_.folder / "updates"; }
+
+    Trouble trouble;
+    Passwords passwords;
+
+private:
+    using Handler = std::function<std::string(const std::string& body, int error)>;
+
+    // Does the work of a request, unless it is refused beforehand. The result is the error code.
+    int attempt(int error, const std::function<void()>& work);
+
+    Settings settings_;
+    Database database_;
+    std::map<std::string, Handler, std::less<>> handlers_;
+    std::mutex one_; // request at a time
+
+public:
+    Table<Account> accounts;
+    Table<Player> players;
+};
+
+} // namespace server

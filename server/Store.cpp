@@ -1,0 +1,73 @@
+#include "server/Store.hpp"
+
+#include <sqlite3.h>
+
+namespace server {
+
+namespace {
+
+void check(int code, sqlite3* file)
+{
+    if (code != SQLITE_OK && code != SQLITE_DONE && code != SQLITE_ROW)
+        throw std::runtime_error(std::string("database: ") + sqlite3_errmsg(file));
+}
+
+struct Finalize
+{
+    void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+};
+
+std::unique_ptr<sqlite3_stmt, Finalize> prepare(sqlite3* file, const std::string& sql)
+{
+    sqlite3_stmt* statement = nullptr;
+    check(sqlite3_prepare_v2(file, sql.c_str(), -1, &statement, nullptr), file);
+    return std::unique_ptr<sqlite3_stmt, Finalize>(statement);
+}
+
+} // namespace
+
+void Database::Close::operator()(sqlite3* file) const
+{
+    sqlite3_close(file);
+}
+
+Database::Database(const std::filesystem::path& path)
+{
+    sqlite3* file = nullptr;
+    const int code = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &file);
+    file_.reset(file);
+    check(code, file);
+    run("pragma journal_mode = wal");
+    run("pragma synchronous = normal");
+}
+
+void Database::run(const std::string& sql)
+{
+    check(sqlite3_exec(file_.get(), sql.c_str(), nullptr, nullptr, nullptr), file_.get());
+}
+
+std::map<std::int64_t, std::string> Database::readAll(const std::string& table)
+{
+    std::map<std::int64_t, std::string> records;
+    const auto rows = prepare(file_.get(), "select id, record from " + table);
+    int code;
+    while ((code = sqlite3_step(rows.get())) == SQLITE_ROW) {
+        const auto* bytes = static_cast<const char*>(sqlite3_column_blob(rows.get(), 1));
+        const int size = sqlite3_column_bytes(rows.get(), 1);
+        records[sqlite3_column_int64(rows.get(), 0)] = bytes ? std::string(bytes, size) : "";
+    }
+    check(code, file_.get());
+    return records;
+}
+
+void Database::write(const std::string& table, std::int64_t id, const std::string& record)
+{
+    const auto row = prepare(file_.get(), "insert or replace into " + table + " values (?, ?)");
+    check(sqlite3_bind_int64(row.get(), 1, id), file_.get());
+    check(sqlite3_bind_blob(row.get(), 2, record.data(), static_cast<int>(record.size()),
+                            SQLITE_STATIC),
+          file_.get());
+    check(sqlite3_step(row.get()), file_.get());
+}
+
+} // namespace server

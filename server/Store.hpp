@@ -1,0 +1,91 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <set>
+#include <stdexcept>
+#include <string>
+
+struct sqlite3;
+
+namespace server {
+
+// The file in which the server keeps its records, so that a restart loses nothing.
+class Database
+{
+public:
+    // An empty path keeps everything in memory only.
+    explicit Database(const std::filesystem::path& file);
+
+    void run(const std::string& sql);
+    std::map<std::int64_t, std::string> readAll(const std::string& table);
+    void write(const std::string& table, std::int64_t id, const std::string& record);
+
+private:
+    struct Close
+    {
+        void operator()(sqlite3* file) const;
+    };
+    std::unique_ptr<sqlite3, Close> file_;
+};
+
+// All records of one kind, held in memory and written through to the database. What was edited
+// since the last save can be taken back, which is how a refused request leaves no trace.
+template <class Record>
+class Table
+{
+public:
+    Table(Database& database, std::string name) : database_(database), name_(std::move(name))
+    {
+        database_.run("create table if not exists " + name_ +
+                      " (id integer primary key, record blob)");
+        for (auto& [id, saved] : database_.readAll(name_))
+            if (!records_[id].ParseFromString(saved))
+                throw std::runtime_error("damaged record in " + name_);
+    }
+
+    const std::map<std::int64_t, Record>& all() const { return records_; }
+    bool has(std::int64_t id) const { return records_.contains(id); }
+
+    // To change a record, or to add one.
+    Record& edit(std::int64_t id)
+    {
+        auto& record = records_[id];
+        if (!before_.contains(id)) before_[id] = record.SerializeAsString();
+        return record;
+    }
+
+    std::int64_t nextId(std::int64_t first) const
+    {
+        return records_.empty() ? first : records_.rbegin()->first + 1;
+    }
+
+    void save()
+    {
+        for (const auto& [id, before] : before_)
+            if (auto now = records_[id].SerializeAsString(); now != before)
+                database_.write(name_, id, now);
+        before_.clear();
+    }
+
+    void takeBack()
+    {
+        for (const auto& [id, before] : before_) {
+            if (before.empty())
+                records_.erase(id);
+            else
+                records_[id].ParseFromString(before);
+        }
+        before_.clear();
+    }
+
+private:
+    Database& database_;
+    std::string name_;
+    std::map<std::int64_t, Record> records_;
+    std::map<std::int64_t, std::string> before_; // what the edited ones were; empty for a new one
+};
+
+} // namespace server

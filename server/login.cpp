@@ -1,0 +1,245 @@
+#include "rules/Api.hpp"
+#include "server/Features.hpp"
+#include "server/Server.hpp"
+#include "server/Updates.hpp"
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+
+namespace server {
+
+namespace {
+
+// The game servers to choose from. All of them are this one; the roles on each are its own.
+struct GameServer
+{
+    int id;
+    const char* name;
+    pb::DefineServerItem::Status status;
+};
+constexpr std::array gameServers{
+    GameServer{1, "云游四海", pb::DefineServerItem::IDL},
+    GameServer{2, "花果山", pb::DefineServerItem::NORM},
+    GameServer{3, "蟠桃园", pb::DefineServerItem::BUSY},
+    GameServer{4, "水帘洞", pb::DefineServerItem::FULL},
+};
+
+const GameServer* find(int id)
+{
+    const auto* found = std::ranges::find(gameServers, id, &GameServer::id);
+    return found == gameServers.end() ? nullptr : found;
+}
+
+template <class List>
+void fillServers(List& lists)
+{
+    for (const auto& game : gameServers) {
+        auto& item = *lists.Add();
+        item.set_server_id(game.id);
+        item.set_name(game.name);
+        item.set_status(game.status);
+    }
+}
+
+constexpr std::array partners{15, 17, 18, 19, 20};
+
+// Every client of the game sends the same 13 capitals and digits.
+bool fromOurClient(const std::string& session_id)
+{
+    return session_id.size() == 13 && std::ranges::all_of(session_id, [](unsigned char c) {
+               return std::isupper(c) || std::isdigit(c);
+           });
+}
+
+bool isAccountName(const std::string& name)
+{
+    return name.size() >= 4 && name.size() <= 16 && std::ranges::all_of(name, [](unsigned char c) {
+               return std::isalnum(c) || c == '_' || c == '-';
+           });
+}
+
+bool isCellphone(const std::string& number)
+{
+    return number.size() == 11 && number[0] == '1' &&
+           std::ranges::all_of(number, [](unsigned char c) { return std::isdigit(c); });
+}
+
+bool isPassword(const std::string& password)
+{
+    return password.size() >= 6 && password.size() <= 19;
+}
+
+class Accounts
+{
+public:
+    explicit Accounts(Server& server) : server_(server), accounts_(server.accounts) {}
+
+    Account* findByName(const std::string& name, int channel = 0)
+    {
+        return find([&](const Account& account) {
+            return account.name() == name && account.channel() == channel;
+        });
+    }
+
+    Account* findByCellphone(const std::string& number)
+    {
+        return find([&](const Account& account) { return account.cellphone() == number; });
+    }
+
+    Account& add(const std::string& name, int channel = 0)
+    {
+        const auto id = accounts_.nextId(1001);
+        auto& account = accounts_.edit(id);
+        account.set_user_id(id);
+        account.set_name(name);
+        account.set_channel(channel);
+        return account;
+    }
+
+    void setPassword(Account& account, const std::string& password)
+    {
+        require(isPassword(password), 2011);
+        const auto kept = server_.passwords.keep(password);
+        account.set_salt(kept.salt);
+        account.set_password(kept.hash);
+    }
+
+private:
+    template <class Test>
+    Account* find(Test test)
+    {
+        for (const auto& [id, account] : accounts_.all())
+            if (test(account)) return &accounts_.edit(id);
+        return nullptr;
+    }
+
+    Server& server_;
+    Table<Account>& accounts_;
+};
+
+} // namespace
+
+void answerLogin(Server& server)
+{
+    server.on(api::HotUpdate, [&](const pb::HotUpdateRequest& request,
+                                  pb::HotUpdateResponse& reply) {
+        const auto updates = updatesSince(request.resources_version(), server.updates());
+        reply.set_resources_version(updates.empty() ? request.resources_version() : updates.back());
+        for (const int version : updates) reply.add_file_list(std::to_string(version) + ".zip");
+    });
+
+    server.on(api::Notice, [&](const pb::CommonRequest&, pb::GetNoticeResponse& reply) {
+        reply.set_subtitle1("系统公告");
+        reply.set_subtitle2("停机维护");
+        reply.set_text1("<yellow>亲爱的玩家：</><newline/>服务器正在维护，请稍后再来。");
+    });
+
+    server.on(api::ListServer,
+              [&](const pb::ServerListRequest& request, pb::ServerListResponse& reply) {
+                  fillServers(*reply.mutable_lists());
+                  if (request.api().has_ticket())
+                      reply.set_last_server_id(server.account(request.api()).server_id());
+              });
+
+    server.on(api::UserRegister,
+              [&](const pb::UserRegisterRequest& request, pb::UserLoginResponse& reply) {
+                  Accounts accounts(server);
+                  require(fromOurClient(request.sessionid()), 1001);
+                  require(isAccountName(request.user_name()), 2007);
+                  require(!accounts.findByName(request.user_name()), 2012);
+                  auto& account = accounts.add(request.user_name());
+                  accounts.setPassword(account, request.password());
+                  if (isCellphone(request.user_name())) {
+                      require(!accounts.findByCellphone(request.user_name()), 2018);
+                      account.set_cellphone(request.user_name());
+                  }
+                  reply.set_systime(static_cast<int>(server.now()));
+                  reply.mutable_userinfo()->set_user_id(account.user_id());
+                  reply.mutable_userinfo()->set_user_name(account.name());
+                  fillServers(*reply.mutable_lists());
+              });
+
+    // Own accounts come with their password; those of the partners with a token that the partner
+    // has given to the player, and are made when they first appear.
+    server.on(api::SnsLogin,
+              [&](const pb::NetworkLoginRequest& request, pb::NetworkLoginResponse& reply) {
+                  Accounts accounts(server);
+                  const int snid = request.api().snid();
+                  const bool partner = request.api().s() == 0;
+                  Account* account = nullptr;
+                  if (partner) {
+                      require(std::ranges::count(partners, snid) && !request.uin().empty() &&
+                                  !request.sessionid().empty(),
+                              3001);
+                      account = accounts.findByName(request.uin(), snid);
+                      if (!account) account = &accounts.add(request.uin(), snid);
+                  } else {
+                      require(fromOurClient(request.sessionid()), 1001);
+                      account = accounts.findByName(request.uin());
+                      if (!account) return; // is_reg stays 0: the client offers to register
+                      require(server.passwords.fits(request.password(),
+                                                    {account->salt(), account->password()}),
+                              2023);
+                  }
+                  server.open(*account, snid);
+                  if (!account->server_id()) account->set_server_id(gameServers[0].id);
+                  reply.set_ticket(account->ticket());
+                  reply.set_access_token(account->access_token());
+                  reply.set_user_id(account->user_id());
+                  reply.set_is_reg(1);
+                  reply.set_server_id(account->server_id());
+                  reply.set_server_name(find(account->server_id())->name);
+              });
+
+    // A guest becomes a named account and keeps its roles.
+    server.on(api::BindAccount, [&](const pb::NetworkBindRequest& request, pb::CommonResponse&) {
+        Accounts accounts(server);
+        require(fromOurClient(request.session_id()), 1001);
+        require(request.guestuin().starts_with("guest_"), 3004);
+        require(isAccountName(request.uin()) && !request.uin().starts_with("guest_"), 3007);
+        auto* guest = accounts.findByName(request.guestuin());
+        require(guest, 3005);
+        require(!accounts.findByName(request.uin()), 3006);
+        guest->set_name(request.uin());
+        accounts.setPassword(*guest, request.password());
+    });
+
+    server.on(api::BindCellphoneNum,
+              [&](const pb::BindCellphoneNumRequest& request, pb::BindCellphoneNumResponse&) {
+                  Accounts accounts(server);
+                  require(fromOurClient(request.session_id()), 1001);
+                  require(isCellphone(request.cellphone_number()), 1001);
+                  auto* account = accounts.findByName(request.user_name());
+                  require(account, 3005);
+                  require(!accounts.findByCellphone(request.cellphone_number()), 2018);
+                  account->set_cellphone(request.cellphone_number());
+              });
+
+    server.on(api::GetBindCellphoneNum, [&](const pb::GetBindCellphoneNumRequest& request,
+                                            pb::GetBindCellphoneNumResponse& reply) {
+        require(fromOurClient(request.session_id()), 1001);
+        const auto* account = Accounts(server).findByName(request.user_name());
+        require(account, 3007);
+        reply.set_cellphone_num(account->cellphone());
+    });
+
+    // The client has had the number verified by then.
+    server.on(api::ChangePassword,
+              [&](const pb::ChangePasswordRequest& request, pb::ChangePasswordResponse&) {
+                  Accounts accounts(server);
+                  auto* account = accounts.findByCellphone(request.cellphone_number());
+                  require(account && !request.cellphone_number().empty(), 3005);
+                  accounts.setPassword(*account, request.password());
+                  account->clear_ticket();
+              });
+
+    server.on(
+        api::UserRegisterToken,
+        [](Account& account, const pb::UserRegisterTokenRequest& request, pb::CommonResponse&) {
+            require(request.user_id() == account.user_id(), 1001);
+            account.set_device_token(request.new_devicetoken());
+        });
+}
+
+} // namespace server

@@ -1,0 +1,40 @@
+#include "server/Host.hpp"
+#include "server/Server.hpp"
+
+#include <fmt/format.h>
+
+#include <charconv>
+#include <csignal>
+#include <cstdlib>
+#include <cstring>
+#include <ctime>
+
+// gameserver PORT FOLDER: serves the game on the loopback until it is told to end, and keeps the
+// players in the folder. Archives for clients to update from lie in its folder "updates".
+int main(int count, char** arguments)
+try {
+    int port = 0;
+    if (count != 3 ||
+        std::from_chars(arguments[1], arguments[1] + std::strlen(arguments[1]), port).ptr !=
+            arguments[1] + std::strlen(arguments[1])) {
+        fmt::print(stderr, "usage: gameserver PORT FOLDER\n");
+        return 2;
+    }
+
+    sigset_t ends;
+    sigemptyset(&ends);
+    sigaddset(&ends, SIGTERM);
+    sigaddset(&ends, SIGINT);
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr); // for the threads of the host as well
+
+    server::Server server({.folder = arguments[2], .clock = [] { return std::time(nullptr); }});
+    const server::Host host(server, port);
+    fmt::print("gameserver: http://127.0.0.1:{}\n", host.port());
+    std::fflush(stdout);
+
+    int signal = 0;
+    sigwait(&ends, &signal);
+} catch (const std::exception& failure) {
+    fmt::print(stderr, "gameserver: {}\n", failure.what());
+    return 1;
+}

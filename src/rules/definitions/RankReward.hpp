@@ -1,0 +1,29 @@
+#pragma once
+
+#include "rules/definitions/Values.hpp"
+
+#include <string>
+#include <vector>
+
+namespace define {
+
+// What a rank in the arena or against the world boss earns.
+struct RankReward
+{
+    std::vector<Reward> reward_list;
+
+    static std::string arenaKey(int rank) { return "1|" + std::to_string(rank); }
+    static std::string worldBossKey(int rank) { return "2|" + std::to_string(rank); }
+
+    static void columns(auto& row, auto&& column) { column("reward_list", row.reward_list); }
+};
+
+// What the arena's points buy.
+struct ScoreReward
+{
+    std::vector<Reward> reward_list;
+
+    static void columns(auto& row, auto&& column) { column("reward_list", row.reward_list); }
+};
+
+} // namespace define

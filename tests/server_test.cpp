@@ -1,0 +1,224 @@
+#include "rules/Api.hpp"
+#include "server/Host.hpp"
+#include "server/Server.hpp"
+
+#include <gmock/gmock.h>
+#include <httplib.h>
+
+#include <filesystem>
+#include <fstream>
+
+using namespace testing;
+
+namespace {
+
+constexpr auto sessionId = "SERVERTEST123";
+
+// What every client does with its session, without the rest of the client.
+class Device
+{
+public:
+    explicit Device(server::Server& server) : server_(server)
+    {
+        session.set_s(1);
+        session.set_snid(1);
+    }
+
+    template <class Request, class Response>
+    Response ask(const api::Entry<Request, Response>& entry, Request request = {})
+    {
+        *request.mutable_api() = session;
+        const auto answer =
+            server_.handle(std::string(entry.path), request.SerializePartialAsString());
+        EXPECT_EQ(answer.status, 200);
+        Response reply;
+        EXPECT_TRUE(reply.ParsePartialFromString(answer.body));
+        error = reply.response().error();
+        EXPECT_EQ(reply.response().result(), error ? 0 : 1);
+        return reply;
+    }
+
+    int registerAccount(const std::string& name, const std::string& password)
+    {
+        pb::UserRegisterRequest request;
+        request.set_sessionid(sessionId);
+        request.set_user_name(name);
+        request.set_password(password);
+        ask(api::UserRegister, request);
+        return error;
+    }
+
+    pb::NetworkLoginResponse logIn(const std::string& name, const std::string& password)
+    {
+        pb::NetworkLoginRequest request;
+        request.set_sessionid(sessionId);
+        request.set_uin(name);
+        request.set_password(password);
+        const auto reply = ask(api::SnsLogin, request);
+        if (reply.has_ticket()) session.set_ticket(reply.ticket());
+        if (reply.has_access_token()) session.set_access_token(reply.access_token());
+        return reply;
+    }
+
+    pb::PlayerLoginResponse createRole(const std::string& nickname, int server_id = 1)
+    {
+        pb::PlayerRegisterRequest request;
+        request.set_server_id(server_id);
+        request.set_nickname(nickname);
+        request.set_card_type(4);
+        const auto reply = ask(api::RegisterRole, request);
+        if (!error) session.set_player_id(static_cast<int>(reply.playerinfo().player_id()));
+        return reply;
+    }
+
+    pb::ApiRequest session;
+    int error = 0;
+
+private:
+    server::Server& server_;
+};
+
+struct GameServer : Test
+{
+    GameServer() { std::filesystem::remove_all(folder); }
+    ~GameServer() override { std::filesystem::remove_all(folder); }
+
+    server::Settings settings()
+    {
+        return {.folder = folder, .clock = [this] { return now; }, .passwordCost = 16};
+    }
+
+    std::int64_t now = 1'600'000'000;
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("gameserver-" + std::to_string(::getpid()));
+};
+
+} // namespace
+
+TEST_F(GameServer, TakesAPlayerFromRegistrationToTheCityAndKnowsItAfterARestart)
+{
+    pb::ApiRequest session;
+    {
+        server::Server server(settings());
+        Device device(server);
+        EXPECT_EQ(device.registerAccount("monkey", "peaches"), 0);
+        EXPECT_EQ(device.logIn("monkey", "peaches").is_reg(), 1);
+        EXPECT_EQ(device.ask(api::ListRole).lists_size(), 0);
+        const auto role = device.createRole("美猴王");
+        EXPECT_EQ(role.playerinfo().maincard().cardinfo().card_type(), 4);
+        EXPECT_EQ(device.ask(api::PlayerInfo).player().nickname(), "美猴王");
+        session = device.session;
+    }
+    server::Server server(settings());
+    Device device(server);
+    device.session = session;
+    EXPECT_EQ(device.ask(api::PlayerInfo).player().nickname(), "美猴王");
+    EXPECT_EQ(device.error, 0);
+}
+
+TEST_F(GameServer, RefusesAccountsAndPasswordsThatWontDo)
+{
+    server::Server server(settings());
+    Device device(server);
+    ASSERT_EQ(device.registerAccount("monkey", "peaches"), 0);
+    EXPECT_EQ(device.registerAccount("monkey", "bananas"), 2012);
+    EXPECT_EQ(device.registerAccount("mon key", "peaches"), 2007);
+    EXPECT_EQ(device.registerAccount("piglet", "short"), 2011);
+    EXPECT_EQ(device.logIn("piglet", "short").is_reg(), 0)
+        << "a refused registration left an account";
+
+    EXPECT_FALSE(device.logIn("monkey", "bananas").has_ticket());
+    EXPECT_EQ(device.error, 2023);
+}
+
+TEST_F(GameServer, KeepsNoPasswordInClear)
+{
+    {
+        server::Server server(settings());
+        Device(server).registerAccount("monkey", "peaches-in-clear");
+    }
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+        std::ifstream stream(file.path(), std::ios::binary);
+        const std::string bytes{std::istreambuf_iterator<char>(stream), {}};
+        EXPECT_THAT(bytes, Not(HasSubstr("peaches-in-clear"))) << file.path();
+    }
+}
+
+TEST_F(GameServer, ALogInThrowsTheOtherDeviceOut)
+{
+    server::Server server(settings());
+    Device first(server), second(server);
+    first.registerAccount("monkey", "peaches");
+    first.logIn("monkey", "peaches");
+    first.createRole("美猴王");
+    second.logIn("monkey", "peaches");
+    first.ask(api::PlayerInfo);
+    EXPECT_EQ(first.error, 1014);
+
+    second.session.set_access_token("guessed");
+    second.ask(api::ListRole);
+    EXPECT_EQ(second.error, 1013);
+    second.session.clear_ticket();
+    second.ask(api::ListRole);
+    EXPECT_EQ(second.error, 1013);
+}
+
+TEST_F(GameServer, NamesAreUniqueOnEachGameServer)
+{
+    server::Server server(settings());
+    Device first(server), second(server);
+    for (auto* device : {&first, &second}) {
+        const std::string name = device == &first ? "monkey" : "piglet";
+        device->registerAccount(name, "peaches");
+        device->logIn(name, "peaches");
+    }
+    first.createRole("悟空");
+    second.createRole("悟空");
+    EXPECT_EQ(second.error, 2019);
+    second.createRole("悟空", 2);
+    EXPECT_EQ(second.error, 0);
+    for (const auto& [name, error] : std::vector<std::pair<std::string, int>>{
+             {"猴", 2007}, {"名字太长了的一只猴子", 2007}, {"a|b<c", 2008}, {"good name", 0}}) {
+        second.createRole(name);
+        EXPECT_EQ(second.error, error) << name;
+    }
+}
+
+TEST_F(GameServer, SurvivesNonsense)
+{
+    server::Server server(settings());
+    for (const std::string& body :
+         {std::string(), std::string("\xff\xff\xff\xff\xff"),
+          std::string("\x0a\xff\xff\xff\xff\x0f"), std::string(100, '\0')})
+        for (const auto path : {api::HotUpdate.path, api::SnsLogin.path, api::LoginRole.path,
+                                api::PlayerInfo.path, api::GoddessForm.path}) {
+            const auto answer = server.handle(std::string(path), body);
+            pb::CommonResponse reply;
+            EXPECT_TRUE(reply.ParseFromString(answer.body)) << path;
+        }
+    EXPECT_EQ(server.handle("/player/../players.sqlite", "").status, 404);
+}
+
+TEST_F(GameServer, OffersTheUpdatesThatAClientLacks)
+{
+    std::filesystem::create_directories(folder / "updates");
+    for (const char* name : {"5.zip", "6.zip", "10.zip", "notes.txt"})
+        std::ofstream(folder / "updates" / name) << name;
+    server::Server server(settings());
+    Device device(server);
+    pb::HotUpdateRequest request;
+    request.set_resources_version(5);
+    const auto reply = device.ask(api::HotUpdate, request);
+    EXPECT_THAT(reply.file_list(), ElementsAre("6.zip", "10.zip"));
+    EXPECT_EQ(reply.resources_version(), 10);
+
+    server::Host host(server, 0);
+    httplib::Client client("127.0.0.1", host.port());
+    EXPECT_EQ(client.Get("/hotupdate/device_pc/6.zip")->body, "6.zip");
+    EXPECT_EQ(client.Get("/hotupdate/device_mobile/version.html")->body, "10");
+    EXPECT_EQ(client.Get("/hotupdate/device_pc/../../players.sqlite")->status, 404);
+    const auto posted = client.Post(std::string(api::Notice.path), "", "application/octet-stream");
+    pb::GetNoticeResponse notice;
+    EXPECT_TRUE(notice.ParseFromString(posted->body));
+    EXPECT_NE(notice.text1(), "");
+}

@@ -1,0 +1,184 @@
+#include "Canvas.hpp"
+
+#include <SDL_image.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstdint>
+#include <numbers>
+#include <stdexcept>
+#include <vector>
+
+Color Color::mixed(const Color& other, double share) const
+{
+    const auto mix = [share](double a, double b) { return a + (b - a) * share; };
+    return {mix(red, other.red), mix(green, other.green), mix(blue, other.blue),
+            mix(alpha, other.alpha)};
+}
+
+Color parseColor(const std::string& text)
+{
+    if (text.size() != 7 && text.size() != 9)
+        throw std::runtime_error(fmt::format("\"{}\" is no colour", text));
+    const auto part = [&text](size_t at) {
+        return std::stoi(text.substr(at, 2), nullptr, 16) / 255.0;
+    };
+    return {part(1), part(3), part(5), text.size() == 9 ? part(7) : 1};
+}
+
+Canvas::Canvas(int width, int height)
+    : width_(width),
+      height_(height),
+      surface_(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height),
+               cairo_surface_destroy),
+      pen_(cairo_create(surface_.get()), cairo_destroy)
+{}
+
+// The pixels of a surface for reading and writing, premultiplied as cairo keeps them.
+static uint32_t* pixels(const Canvas& canvas)
+{
+    cairo_surface_flush(canvas.surface());
+    return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(canvas.surface()));
+}
+
+Canvas Canvas::load(const std::filesystem::path& path)
+{
+    using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+    const Surface file(IMG_Load(path.c_str()), SDL_FreeSurface);
+    if (!file) throw std::runtime_error(fmt::format("{}: {}", path.string(), IMG_GetError()));
+    const Surface image(SDL_ConvertSurfaceFormat(file.get(), SDL_PIXELFORMAT_ARGB8888, 0),
+                        SDL_FreeSurface);
+    Canvas canvas(image->w, image->h);
+    uint32_t* to = pixels(canvas);
+    for (int y = 0; y < image->h; ++y) {
+        const auto* from = reinterpret_cast<const uint32_t*>(
+            static_cast<const uint8_t*>(image->pixels) + y * image->pitch);
+        for (int x = 0; x < image->w; ++x) {
+            const uint32_t pixel = *from++;
+            const uint32_t alpha = pixel >> 24;
+            const auto part = [&](int shift) {
+                return ((pixel >> shift & 255) * alpha + 127) / 255 << shift;
+            };
+            *to++ = alpha << 24 | part(16) | part(8) | part(0);
+        }
+    }
+    cairo_surface_mark_dirty(canvas.surface());
+    return canvas;
+}
+
+Canvas Canvas::copy() const
+{
+    Canvas result(width_, height_);
+    cairo_set_source_surface(result.pen(), surface(), 0, 0);
+    cairo_paint(result.pen());
+    return result;
+}
+
+Canvas Canvas::trimmed() const
+{
+    const uint32_t* from = pixels(*this);
+    int left = width_, top = height_, right = 0, bottom = 0;
+    for (int y = 0; y < height_; ++y)
+        for (int x = 0; x < width_; ++x)
+            if (from[y * width_ + x] >> 24 > 12) {
+                left = std::min(left, x);
+                right = std::max(right, x + 1);
+                top = std::min(top, y);
+                bottom = std::max(bottom, y + 1);
+            }
+    if (left >= right) return *this;
+    Canvas result(right - left, bottom - top);
+    cairo_set_source_surface(result.pen(), surface(), -left, -top);
+    cairo_paint(result.pen());
+    return result;
+}
+
+void Canvas::recolour(double hue, double saturation, double light)
+{
+    // Turning about the grey diagonal of the colour cube keeps how light a colour looks.
+    const double angle = hue * std::numbers::pi / 180;
+    const double c = std::cos(angle), s = std::sin(angle) / std::sqrt(3.0);
+    const double same = c + (1 - c) / 3, next = (1 - c) / 3 - s, last = (1 - c) / 3 + s;
+    uint32_t* pixel = pixels(*this);
+    for (int i = 0; i < width_ * height_; ++i, ++pixel) {
+        const double alpha = *pixel >> 24;
+        if (alpha == 0) continue;
+        const double r = *pixel >> 16 & 255, g = *pixel >> 8 & 255, b = *pixel & 255;
+        const std::array turned{same * r + next * g + last * b, last * r + same * g + next * b,
+                                next * r + last * g + same * b};
+        const double grey = 0.3 * turned[0] + 0.59 * turned[1] + 0.11 * turned[2];
+        uint32_t result = *pixel & 0xff000000;
+        for (int part = 0; part < 3; ++part) {
+            const double value = (grey + (turned[part] - grey) * saturation) * light;
+            result |= static_cast<uint32_t>(std::clamp(value, 0.0, alpha)) << (16 - 8 * part);
+        }
+        *pixel = result;
+    }
+    cairo_surface_mark_dirty(surface());
+}
+
+void Canvas::flood(const Color& color)
+{
+    cairo_save(pen());
+    cairo_set_operator(pen(), CAIRO_OPERATOR_ATOP);
+    cairo_set_source_rgba(pen(), color.red, color.green, color.blue, color.alpha);
+    cairo_paint(pen());
+    cairo_restore(pen());
+}
+
+void Canvas::stamp(const Canvas& picture, double x, double y, double width, double turn,
+                   bool mirror, double alpha)
+{
+    const double scale = width / picture.width();
+    cairo_save(pen());
+    cairo_translate(pen(), x, y);
+    cairo_rotate(pen(), turn * std::numbers::pi / 180);
+    cairo_scale(pen(), mirror ? -scale : scale, scale);
+    cairo_set_source_surface(pen(), picture.surface(), -picture.width() / 2.0,
+                             -picture.height() / 2.0);
+    cairo_pattern_set_filter(cairo_get_source(pen()), CAIRO_FILTER_GOOD);
+    cairo_paint_with_alpha(pen(), alpha);
+    cairo_restore(pen());
+}
+
+// One pass of a box blur, along rows or columns; three passes each look like a lens.
+static void smear(uint32_t* pixels, int count, int step, int blur)
+{
+    std::vector<uint32_t> line(count);
+    for (int i = 0; i < count; ++i) line[i] = pixels[i * step];
+    const int span = 2 * blur + 1;
+    for (int shift = 0; shift < 32; shift += 8) {
+        uint32_t sum = 0;
+        for (int i = -blur; i < count + blur; ++i) {
+            if (i + blur < count) sum += line[i + blur] >> shift & 255;
+            if (i - blur - 1 >= 0) sum -= line[i - blur - 1] >> shift & 255;
+            if (i >= 0 && i < count) {
+                uint32_t& pixel = pixels[i * step];
+                pixel = (pixel & ~(255u << shift)) | (sum / span) << shift;
+            }
+        }
+    }
+}
+
+Canvas Canvas::blurred(int blur) const
+{
+    Canvas result = copy();
+    uint32_t* all = pixels(result);
+    for (int pass = 0; blur > 0 && pass < 3; ++pass) {
+        for (int y = 0; y < height_; ++y) smear(all + y * width_, width_, 1, blur);
+        for (int x = 0; x < width_; ++x) smear(all + x, height_, width_, blur);
+    }
+    cairo_surface_mark_dirty(result.surface());
+    return result;
+}
+
+void Canvas::save(const std::filesystem::path& path) const
+{
+    std::filesystem::create_directories(path.parent_path());
+    const auto status = cairo_surface_write_to_png(surface(), path.c_str());
+    if (status != CAIRO_STATUS_SUCCESS)
+        throw std::runtime_error(
+            fmt::format("{}: {}", path.string(), cairo_status_to_string(status)));
+}

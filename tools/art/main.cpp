@@ -1,0 +1,53 @@
+#include "Workshop.hpp"
+
+#include <fmt/format.h>
+
+#include <cstdio>
+#include <exception>
+#include <fstream>
+
+// A part of a recipe, which may not have one.
+static const json& part(const json& recipe, const char* name)
+{
+    static const json nothing = json::object();
+    const auto found = recipe.find(name);
+    return found == recipe.end() ? nothing : *found;
+}
+
+// Makes the game's pictures: make-art RECIPES NODE_MODULES TARGET. The target already holds the
+// definition tables and the fonts.
+int main(int count, char** arguments)
+{
+    if (count != 4) {
+        std::fprintf(stderr, "usage: make-art RECIPES NODE_MODULES TARGET\n");
+        return 2;
+    }
+    const std::filesystem::path recipes = arguments[1], modules = arguments[2],
+                                target = arguments[3];
+    try {
+        Artist artist(modules / "@lobehub/fluent-emoji-3d/assets", target / "font/huakang.ttf");
+        json all = json::object();
+        for (const auto& entry : std::filesystem::directory_iterator(recipes)) {
+            std::ifstream file(entry.path());
+            try {
+                all[entry.path().stem().string()] = json::parse(file);
+            } catch (const std::exception& error) {
+                throw std::runtime_error(
+                    fmt::format("{}: {}", entry.path().string(), error.what()));
+            }
+        }
+        for (const json& recipe : all) artist.addStyles(part(recipe, "styles"));
+
+        Workshop workshop(artist, target);
+        for (const json& recipe : all) {
+            for (const auto& [file, sheet] : part(recipe, "sheets").items())
+                workshop.addSheet(file, sheet);
+            const json pictures = spreadNames(part(recipe, "pictures"));
+            for (const auto& [file, picture] : pictures.items()) workshop.addPicture(file, picture);
+        }
+        if (const int made = workshop.run()) fmt::print("made {} pictures\n", made);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "make-art: %s\n", error.what());
+        return 1;
+    }
+}
