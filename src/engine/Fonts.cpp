@@ -131,4 +131,17 @@ std::u32string decode(const std::string& text)
     return letters;
 }
 
+std::string encode(const std::u32string& letters)
+{
+    std::string text;
+    for (const char32_t letter : letters) {
+        const int more = letter < 0x80 ? 0 : letter < 0x800 ? 1 : letter < 0x10000 ? 2 : 3;
+        constexpr char32_t leads[] = {0, 0xC0, 0xE0, 0xF0};
+        text += static_cast<char>(leads[more] | letter >> (6 * more));
+        for (int i = more - 1; i >= 0; --i)
+            text += static_cast<char>(0x80 | (letter >> (6 * i) & 0x3F));
+    }
+    return text;
+}
+
 } // namespace engine

@@ -67,5 +67,6 @@ private:
 
 // The letters of a text. What is no valid UTF-8 becomes the replacement character.
 std::u32string decode(const std::string& text);
+std::string encode(const std::u32string& letters);
 
 } // namespace engine
