@@ -20,9 +20,13 @@ struct Field
     static bool open(Tile tile)
     {
         const auto [x, y] = tile;
-        return x >= 0 && y >= 0 && y < 4 && x < 5 && tiles[static_cast<std::size_t>(y)][static_cast<std::size_t>(x)] == '.';
+        return x >= 0 && y >= 0 && y < 4 && x < 5 &&
+               tiles[static_cast<std::size_t>(y)][static_cast<std::size_t>(x)] == '.';
     }
-    static std::string name(Tile tile) { return std::to_string(tile.first) + "," + std::to_string(tile.second); }
+    static std::string name(Tile tile)
+    {
+        return std::to_string(tile.first) + "," + std::to_string(tile.second);
+    }
 
     std::optional<Search::Node> getNode(Tile tile) const
     {
@@ -36,7 +40,8 @@ struct Field
         for (const auto& [x, y] : {Tile{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
             const Tile next{node.location.first + x, node.location.second + y};
             const double cost = node.mCost + 1;
-            const double left = std::abs(goal.first - next.first) + std::abs(goal.second - next.second);
+            const double left =
+                std::abs(goal.first - next.first) + std::abs(goal.second - next.second);
             if (open(next)) nodes.push_back({next, cost, name(next), parent, cost + left});
         }
         return nodes;

@@ -1,7 +1,6 @@
 #include "PlayerRecords.pb.h"
+#include "Services.hpp"
 #include "Star.pb.h"
-#include "engine/Loop.hpp"
-#include "game/App.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PetInfo.hpp"
@@ -12,36 +11,24 @@
 #include "game/player/SkillManager.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/player/StarManager.hpp"
-#include "mox/LocalSender.hpp"
-#include "mox/RecordingMox.hpp"
 
 #include <gmock/gmock.h>
-
-#include <unistd.h>
 
 using namespace engine;
 using ::testing::ElementsAre;
 
 namespace {
 
-// The client's services on an iPhone without a server, and a player with the mage and two mercenaries.
-class Player : public testing::Test
+// The client's services on an iPhone without a server, and a player with the mage and two
+// mercenaries.
+class Player : public Services
 {
 protected:
     Player()
     {
-        std::filesystem::remove_all(folder);
-        loop.files.setWritable(folder);
-        loop.files.searchGame();
-        loop.device = Device::iphone;
-        for (const App::Step& step : app.build()) step.run();
+        loop_.device = Device::iphone;
         player().setPlayerInfo(message(7));
         app.SlaveManager->setSlave();
-    }
-    ~Player() override
-    {
-        app.clear();
-        std::filesystem::remove_all(folder);
     }
 
     static PlayerInfo& player() { return app.GameSession->getPlayerInfo(); }
@@ -79,10 +66,6 @@ protected:
         fill(*player.add_slavelist()->mutable_cardinfo(), 1001, 4, 9);
         return player;
     }
-
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("player-" + std::to_string(getpid()));
-    Loop loop{std::make_unique<ManualClock>()};
-    RecordingMox mox{std::make_unique<LocalSender>([](const auto&, const auto&) { return LocalSender::Reply{}; })};
 };
 
 } // namespace
@@ -130,10 +113,10 @@ TEST_F(Player, SpendsOnlyWhatIsThere)
     EXPECT_EQ(player().cash, 10);
 
     // Three points are missing: two whole ones, and what is left of the first.
-    EXPECT_EQ(mox.pushes.waiting.at("PowerRecovery"), 300 * 2 + 120);
+    EXPECT_EQ(mox_.pushes.waiting.at("PowerRecovery"), 300 * 2 + 120);
     EXPECT_TRUE(player().addPlayerEnergy(150));
     EXPECT_EQ(player().energy, 200);
-    EXPECT_FALSE(mox.pushes.waiting.contains("PowerRecovery"));
+    EXPECT_FALSE(mox_.pushes.waiting.contains("PowerRecovery"));
     EXPECT_FALSE(player().addPlayerEnergy(1));
 }
 
@@ -183,7 +166,8 @@ TEST_F(Player, ACardIsWorthItsLevelAndWhatItWears)
     const double bonus = *equip.getDefineStrenthenByID()->attributes.find("base_hp");
     EXPECT_GT(bonus, 0);
     EXPECT_EQ(card.getAllAttibutesValues().end_hp, 2000 + bonus);
-    EXPECT_EQ(card.getSlavesAttibutesValues().end_hp, 2000) << "screens add the equipment themselves";
+    EXPECT_EQ(card.getSlavesAttibutesValues().end_hp, 2000)
+        << "screens add the equipment themselves";
     card.star = 6;
     EXPECT_EQ(card.getUpStarAttributeValues().endHp, 0);
 }
@@ -215,7 +199,8 @@ TEST_F(Player, AMercenaryKnownOnlyByItsLevelTakesPartInNothing)
     EXPECT_EQ(player().makeFightCards().size(), 3u);
     app.GameSession->getFormationData().saveArenaFormation(lineUp);
     std::vector<int> types;
-    for (const FightCard& card : player().makeArenaFightCards().first) types.push_back(card.card_type);
+    for (const FightCard& card : player().makeArenaFightCards().first)
+        types.push_back(card.card_type);
     EXPECT_THAT(types, ElementsAre(1003, 1001, 1)) << "by their places, the main hero last";
 }
 
@@ -259,7 +244,8 @@ TEST_F(Player, AStarIsPaidForOnlyAsAgreed)
     EXPECT_TRUE(stars.judgementCardUpStar(StarManager::Coin, 1001, 500, souls, reply));
     EXPECT_EQ(player().coin, 500);
     reply.add_item()->set_num(1);
-    EXPECT_FALSE(stars.judgementCardUpStar(StarManager::Coin, 1001, 500, souls, reply)) << "souls nobody sent";
+    EXPECT_FALSE(stars.judgementCardUpStar(StarManager::Coin, 1001, 500, souls, reply))
+        << "souls nobody sent";
 
     reply.set_old_star(4);
     reply.set_new_star(6);
@@ -276,10 +262,10 @@ TEST_F(Player, RedDotsStandForWhatCanBeTakenNow)
         bool login, gifts;
     };
     const Case cases[]{
-        {1, 3, {1}, true, true},        // level 12 has reached the first gift for levels
-        {1, 3, {0}, false, true},       //
+        {1, 3, {1}, true, true},  // level 12 has reached the first gift for levels
+        {1, 3, {0}, false, true}, //
         {7, 400, {0, 1, 1, 1}, false, true},
-        {8, 0, {0, 1}, false, false},   // the second gift is for level 20
+        {8, 0, {0, 1}, false, false}, // the second gift is for level 20
         {8, 0, {1, 1}, false, true},
     };
     for (const Case& one : cases) {
@@ -290,7 +276,8 @@ TEST_F(Player, RedDotsStandForWhatCanBeTakenNow)
         activity.mutable_complete()->Assign(one.complete.begin(), one.complete.end());
         player().updateActivityData(std::vector{activity});
         EXPECT_EQ(player().getCompleteActivity().dljl.any(), one.login) << one.type;
-        EXPECT_EQ(player().getCompleteActivity().tjhf.any(), one.gifts) << one.type << " " << one.complete.size();
+        EXPECT_EQ(player().getCompleteActivity().tjhf.any(), one.gifts)
+            << one.type << " " << one.complete.size();
     }
 
     pb::ActivityPB recharged;
@@ -319,5 +306,5 @@ TEST_F(Player, APetsMoodHasItsLimits)
     pet->setMood(1);
     pet->useMood();
     EXPECT_EQ(pet->mood, 0);
-    EXPECT_TRUE(mox.pushes.waiting.contains("PetRecovery"));
+    EXPECT_TRUE(mox_.pushes.waiting.contains("PetRecovery"));
 }

@@ -54,28 +54,35 @@ void Text::arrange()
     std::vector<Line> lines;
     std::size_t begin = 0;
     std::size_t lastBreak = 0;
-    float width = 0;
-    float widthAtBreak = 0;
+    float width = style_.indent;
+    float widthAtBreak = width;
+    bool breakable = width > 0; // what follows another text may as well begin on the next line
     for (std::size_t i = 0; i < letters.size(); ++i) {
         if (letters[i] == U'\n') {
             lines.push_back({begin, i, width});
             begin = lastBreak = i + 1;
             width = 0;
+            breakable = false;
             continue;
         }
         if (i > begin && breaksBefore(letters, i)) {
             lastBreak = i;
             widthAtBreak = width;
+            breakable = true;
         }
         const float step = advance(letters[i]);
-        if (wrap > 0 && width + step > wrap && i > begin && letters[i] != U' ') {
-            if (lastBreak <= begin) {
+        if (wrap > 0 && width + step > wrap && letters[i] != U' ') {
+            if (!breakable && i > begin) {
                 lastBreak = i;
                 widthAtBreak = width;
+                breakable = true;
             }
-            lines.push_back({begin, lastBreak, widthAtBreak});
-            begin = lastBreak;
-            width -= widthAtBreak;
+            if (breakable) {
+                lines.push_back({begin, lastBreak, widthAtBreak});
+                begin = lastBreak;
+                width -= widthAtBreak;
+                breakable = false;
+            }
         }
         width += step;
     }
@@ -97,10 +104,12 @@ void Text::arrange()
         float x = style_.align == Align::left     ? std::min(spare, edge / 2)
                   : style_.align == Align::middle ? spare / 2
                                                   : spare - edge / 2;
+        if (&line == &lines.front()) x += style_.indent;
         for (std::size_t i = line.begin; i < line.end; ++i) {
             placed_.push_back({letters[i], {x, y}});
             x += advance(letters[i]);
         }
+        end_ = {x, y};
         y += lineHeight;
     }
 }

@@ -29,15 +29,16 @@ struct TextStyle
     std::string font = "font/huakang.ttf";
     int size = 22;
     Color color = white;
-    std::optional<Color> colorBelow; // the letters run into this colour towards their feet
+    std::optional<Color> colorBelow = {}; // the letters run into this colour towards their feet
     int outline = 0;                 // width in pixels
     Color outlineColor{60, 32, 14, 255};
-    Vec2 shadow; // how far it falls; none by default
+    Vec2 shadow{}; // how far it falls; none by default
     Color shadowColor{0, 0, 0, 120};
     Align align = Align::left;
     VerticalAlign vertical = VerticalAlign::top;
-    Size box; // fixed size; 0 for the text's own. A width alone wraps the lines.
+    Size box{}; // fixed size; 0 for the text's own. A width alone wraps the lines.
     float lineGap = 0;
+    float indent = 0; // where the first line begins, to go on after another text
 };
 
 // A text and where each of its letters stands. Labels, buttons and rich texts all write with it.
@@ -56,6 +57,8 @@ public:
     Size size() const { return size_; }
     // What the letters take.
     Size lettersSize() const { return letters_; }
+    // The upper left corner of what would come next, counted down from the text's own.
+    Vec2 end() const { return end_; }
 
     void draw(Painter& painter, Vec2 lowerLeft = {}, Color tint = white) const;
 
@@ -73,6 +76,7 @@ private:
     std::vector<Letter> placed_;
     Size size_;
     Size letters_;
+    Vec2 end_;
 };
 
 } // namespace engine

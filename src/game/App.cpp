@@ -4,6 +4,7 @@
 #include "game/boot/Build.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerEquipManage.hpp"
+#include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerItemManager.hpp"
 #include "game/player/PlayerSkillManage.hpp"
 #include "game/player/PlayerStageManager.hpp"
@@ -37,6 +38,14 @@ std::vector<App::Step> App::build()
          }},
         {"the session", [this] { GameSession = std::make_unique<::GameSession>(); }},
         {"the campaign", [this] { PlayerStageManager->init(GameSession->getChapterData()); }},
+        {"the line to the server",
+         [this] {
+             Proto = std::make_unique<::Proto>(Proto::Mode::game, server);
+             Proto->onPlayerInfo = [this](const pb::PlayerInfo& player) {
+                 GameSession->getPlayerInfo().setPlayerInfo(player);
+                 SlaveManager->setSlave();
+             };
+         }},
         {"what the screens share", [this] { PublicApi = std::make_unique<::PublicApi>(); }},
         {"the shop's doors", [this] { canRecharge = build::canRecharge; }},
     };
@@ -45,6 +54,7 @@ std::vector<App::Step> App::build()
 void App::clear()
 {
     PublicApi.reset();
+    Proto.reset();
     GameSession.reset();
     PlayerStageManager.reset();
     PlayerSkillManager.reset();

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "game/boot/Build.hpp"
 #include "game/boot/FileManager.hpp"
 #include "game/boot/GameSession.hpp"
 #include "game/boot/LocalConfig.hpp"
 #include "game/common/Consts.hpp"
 #include "game/common/PublicApi.hpp"
+#include "game/net/Proto.hpp"
 
 #include <functional>
 #include <memory>
@@ -50,9 +52,11 @@ public:
     std::unique_ptr<::PlayerEquipManage> PlayerEquipManager;
     std::unique_ptr<::PlayerSkillManage> PlayerSkillManager;
     std::unique_ptr<::GameSession> GameSession;
+    std::unique_ptr<::Proto> Proto;
     std::unique_ptr<::PublicApi> PublicApi;
 
     // --- What this build and this run are
+    std::string server = build::serverUrl;
     Consts::PlatformType::Value PlatformType = Consts::PlatformType::OWN;
     bool NowHandGuide = false;  // the new player's guide is switched on
     bool isCanFunFuide = false; // and those of the features

@@ -27,7 +27,10 @@ IdleWatch::IdleWatch()
     });
 }
 
-void IdleWatch::setEndTouchTime() { endTouchTime = loop().clock().seconds(); }
+void IdleWatch::setEndTouchTime()
+{
+    endTouchTime = loop().clock().seconds();
+}
 
 void IdleWatch::check()
 {

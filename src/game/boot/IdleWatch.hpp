@@ -4,8 +4,8 @@
 #include <memory>
 #include <optional>
 
-// Looks after a client that its player has left alone: after a while it leaves the battle or brings the
-// city up to date, and after a long absence the player logs in anew.
+// Looks after a client that its player has left alone: after a while it leaves the battle or brings
+// the city up to date, and after a long absence the player logs in anew.
 class IdleWatch
 {
 public:

@@ -20,15 +20,20 @@ static T* part(const char* name)
 }
 
 Loader::Loader(std::vector<App::Step> steps, std::function<void()> done)
-    : steps_(std::move(steps)), done_(std::move(done))
+    : steps_(std::move(steps)),
+      done_(std::move(done))
 {
     if (Node* const button = part("MainLayerPlayButton")) button->setVisible(false);
-    for (const char* const name : {"MainLayerLoadingBarBackground", "MainLayerClippingNode", "MainLayerLoadingPercentage"})
+    for (const char* const name :
+         {"MainLayerLoadingBarBackground", "MainLayerClippingNode", "MainLayerLoadingPercentage"})
         if (Node* const one = part(name)) one->setVisible(true);
     frames_ = loop().timers.start(nullptr, 0, Tick([this] { step(); }));
 }
 
-Loader::~Loader() { frames_.cancel(); }
+Loader::~Loader()
+{
+    frames_.cancel();
+}
 
 void Loader::step()
 {
@@ -65,5 +70,6 @@ void Loader::show(int percent) const
     if (const Node* const light = bar->find("MainLayerLoadingBarLight"))
         place("MainLayerLoadingBarLight", end - light->size().width / 2 + lightAhead);
     place("MainLayerLoadingBarPoint", end + pointAhead);
-    if (auto* const label = part<Label>("MainLayerLoadingPercentage")) label->setText(fmt::format("{}%", percent));
+    if (auto* const label = part<Label>("MainLayerLoadingPercentage"))
+        label->setText(fmt::format("{}%", percent));
 }

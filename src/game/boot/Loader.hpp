@@ -6,8 +6,8 @@
 #include <functional>
 #include <vector>
 
-// Builds the game one step a frame, while the start screen's bar shows how far it is. A step that fails is
-// said on the start screen and not tried again: the game cannot do without it.
+// Builds the game one step a frame, while the start screen's bar shows how far it is. A step that
+// fails is said on the start screen and not tried again: the game cannot do without it.
 class Loader
 {
 public:

@@ -27,7 +27,8 @@ void reportPress()
 {
     const bool known = !loop().settings.text("username").empty();
     const char* const title = known ? "老玩家点击Play按钮" : "新玩家点击Play按钮";
-    mox().RData->setNEvent(title, known ? "old_player_click_play_button" : "new_player_click_play_button", title);
+    mox().RData->setNEvent(
+        title, known ? "old_player_click_play_button" : "new_player_click_play_button", title);
 }
 
 void showFirstScene()
@@ -68,7 +69,8 @@ void pressPlay()
     reportPress();
     const std::string folder = loop().device == Device::windows ? "device_pc/" : "device_mobile/";
     starting->proto = std::make_unique<Proto>(Proto::Mode::update, app.server);
-    starting->update = std::make_unique<HotUpdate>(*mox().Downloads, app.server + "/hotupdate/" + folder);
+    starting->update =
+        std::make_unique<HotUpdate>(*mox().Downloads, app.server + "/hotupdate/" + folder);
     if (starting->update->getVersion() < HotUpdate::init_version)
         starting->update->setVersion(HotUpdate::init_version);
     auto request = starting->proto->buildRequest(api::HotUpdate);

@@ -4,7 +4,8 @@
 
 #include <functional>
 
-// The first thing a player sees: the Play button, and after it a bar that fills while the game loads.
+// The first thing a player sees: the Play button, and after it a bar that fills while the game
+// loads.
 class StartScene : public engine::Scene
 {
 public:

@@ -192,9 +192,7 @@ EquipBonus CardInfo::getEquipAttributeValues() const
             else
                 bonus.endPa += value("base_pa");
             break;
-        case Type::Clothes:
-            bonus.endHp += value("base_hp");
-            break;
+        case Type::Clothes: bonus.endHp += value("base_hp"); break;
         case Type::Shoes:
             bonus.end_arm = value("base_arm");
             bonus.end_mr = value("base_mr");
@@ -208,8 +206,7 @@ EquipBonus CardInfo::getEquipAttributeValues() const
             bonus.base_hit += value("base_hit");
             bonus.base_avo += value("base_avo");
             break;
-        default:
-            break;
+        default: break;
         }
     }
     return bonus;

@@ -50,21 +50,11 @@ void GameData::groupRewards()
         case Consts::ActiveDefineType::ContinuousLanding:
             defineDLReward[row.value] = &row;
             continue;
-        case Consts::ActiveDefineType::MoonLanding:
-            defineLDLReward[row.value] = &row;
-            continue;
-        case Consts::ActiveDefineType::VipLanding:
-            defineVIPReward[row.value] = &row;
-            continue;
-        case Consts::ActiveDefineType::SvipLanding:
-            defineSVIPReward[row.value] = &row;
-            continue;
-        case Consts::ActiveDefineType::JodePool:
-            definePoolReward = &row;
-            continue;
-        case Consts::ActiveDefineType::JodeVipPool:
-            definePoolVIPReward = &row;
-            continue;
+        case Consts::ActiveDefineType::MoonLanding: defineLDLReward[row.value] = &row; continue;
+        case Consts::ActiveDefineType::VipLanding: defineVIPReward[row.value] = &row; continue;
+        case Consts::ActiveDefineType::SvipLanding: defineSVIPReward[row.value] = &row; continue;
+        case Consts::ActiveDefineType::JodePool: definePoolReward = &row; continue;
+        case Consts::ActiveDefineType::JodeVipPool: definePoolVIPReward = &row; continue;
         }
         Rewards& group = defineReward[row.type];
         const auto start = date(row.start_date);
@@ -83,14 +73,10 @@ const GameData::Rewards& GameData::getDLRewardDefine(int type) const
 {
     static const Rewards none;
     switch (type) {
-    case Consts::ActiveDefineType::ContinuousLanding:
-        return defineDLReward;
-    case Consts::ActiveDefineType::MoonLanding:
-        return defineLDLReward;
-    case Consts::ActiveDefineType::VipLanding:
-        return defineVIPReward;
-    case Consts::ActiveDefineType::SvipLanding:
-        return defineSVIPReward;
+    case Consts::ActiveDefineType::ContinuousLanding: return defineDLReward;
+    case Consts::ActiveDefineType::MoonLanding: return defineLDLReward;
+    case Consts::ActiveDefineType::VipLanding: return defineVIPReward;
+    case Consts::ActiveDefineType::SvipLanding: return defineSVIPReward;
     }
     const auto found = defineReward.find(type);
     return found == defineReward.end() ? none : found->second;

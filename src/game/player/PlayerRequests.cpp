@@ -1,5 +1,5 @@
-// What the client asks the server about the player, the bag, the heroes and their skills. A reply's yes
-// reaches the records first, then whoever waits.
+// What the client asks the server about the player, the bag, the heroes and their skills. A reply's
+// yes reaches the records first, then whoever waits.
 
 #include "game/net/Ask.hpp"
 #include "game/player/Bags.hpp"
@@ -12,8 +12,14 @@
 
 using engine::Then;
 
-static GameSession& session() { return *app.GameSession; }
-static PlayerInfo& player() { return app.GameSession->getPlayerInfo(); }
+static GameSession& session()
+{
+    return *app.GameSession;
+}
+static PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
 
 // --- The player
 
@@ -92,7 +98,8 @@ void PublicApi::Send_Player_Tutorial(std::optional<int> step, Then<> then)
 
 void PublicApi::send_Player_Guide(int guide, Then<> then)
 {
-    ask(api::PlayerGuide, [guide](pb::PlayerGuideRequest& request) { request.set_guideid(guide); },
+    ask(
+        api::PlayerGuide, [guide](pb::PlayerGuideRequest& request) { request.set_guideid(guide); },
         [then](const pb::PlayerGuideResponse& reply) {
             if (agreed(reply)) then();
         });
@@ -101,7 +108,9 @@ void PublicApi::send_Player_Guide(int guide, Then<> then)
 void PublicApi::getCityPlayer(Then<const pb::PlayerCityPlayerResponse&> then)
 {
     constexpr int crowd = 15;
-    ask(api::PlayerCityPlayer, [](pb::PlayerCityPlayerRequest& request) { request.set_request_player_num(crowd); },
+    ask(
+        api::PlayerCityPlayer,
+        [](pb::PlayerCityPlayerRequest& request) { request.set_request_player_num(crowd); },
         [then](const pb::PlayerCityPlayerResponse& reply) {
             if (agreed(reply)) then(reply);
         });
@@ -168,14 +177,17 @@ void PublicApi::Send_Strength_Card(Then<> then)
 
 void PublicApi::Send_Quest_eqpDetile(int card_type, Then<> then)
 {
-    ask(api::EqpDetaile, [card_type](pb::CardEquipDetailRequest& request) { request.set_card_type(card_type); },
+    ask(
+        api::EqpDetaile,
+        [card_type](pb::CardEquipDetailRequest& request) { request.set_card_type(card_type); },
         [then](const pb::CardEquipDetailResponse& reply) {
             if (agreed(reply)) session().getcardBag().setCardEquip(reply.wear_equip());
             then();
         });
 }
 
-void PublicApi::useExperience(int item, int num, int card_type, Then<const pb::CommonResponse&> then)
+void PublicApi::useExperience(int item, int num, int card_type,
+                              Then<const pb::CommonResponse&> then)
 {
     const auto fill = [=](pb::ExperienceUseRequest& request) {
         request.set_item_id(item);
@@ -210,11 +222,16 @@ void PublicApi::Send_Quest_PetDetail(Then<> then)
 
 void PublicApi::Send_quest_PetMoodRecovery(int pet, Then<> then)
 {
-    ask(api::PetMoodRecovery, [pet](pb::PetMoodRecoveryRequest& request) { request.set_pet_id(pet); },
+    ask(
+        api::PetMoodRecovery,
+        [pet](pb::PetMoodRecoveryRequest& request) { request.set_pet_id(pet); },
         [then](const pb::PetMoodRecoveryResponse&) { then(); });
 }
 
-void PublicApi::Send_gList(const nlohmann::json& lineUp) { session().getTroupe().setGongjiList(lineUp); }
+void PublicApi::Send_gList(const nlohmann::json& lineUp)
+{
+    session().getTroupe().setGongjiList(lineUp);
+}
 
 // --- Skills
 
@@ -265,7 +282,8 @@ static bool pay(const Reply& reply, const PublicApi::SkillStep& step)
 
 void PublicApi::Send_Skill_Unlock(const SkillStep& step, Then<> then)
 {
-    ask(api::SkillUnlock, [&step](pb::SkillUnlockRequest& request) { fillSkill(request, step); },
+    ask(
+        api::SkillUnlock, [&step](pb::SkillUnlockRequest& request) { fillSkill(request, step); },
         [then, step](const pb::SkillUnlockResponse& reply) {
             session().getSkillManager().skillUnlockResult(reply);
             if (!agreed(reply) || pay(reply, step)) then();
@@ -316,7 +334,8 @@ void PublicApi::Send_CardStar_Upgrade(const StarStep& step, Then<> then)
     };
     ask(api::CardStarUpgrade, fill, [then, step](const pb::CardStarUpgradeResponse& reply) {
         StarManager& stars = session().getStarManager();
-        const bool same = stars.judgementCardUpStar(step.pay, step.card_type, step.cost, step.items, reply);
+        const bool same =
+            stars.judgementCardUpStar(step.pay, step.card_type, step.cost, step.items, reply);
         const bool risen = stars.cardStarUpgrade(step.card_type, reply);
         stars.setCardStarUpgrade(same, risen);
         then();

@@ -124,12 +124,8 @@ void StarManager::setSoulCompose(const pb::SoulComposeRequest& request,
         return;
     }
     switch (request.pay_type()) {
-    case pb::SoulComposeRequest::COIN:
-        player().delPlayerCoin(request.spend());
-        break;
-    case pb::SoulComposeRequest::CASH:
-        player().delPlayerCash(request.spend());
-        break;
+    case pb::SoulComposeRequest::COIN: player().delPlayerCoin(request.spend()); break;
+    case pb::SoulComposeRequest::CASH: player().delPlayerCash(request.spend()); break;
     default:
         fmt::print("a hero was paid for in an unknown way: {}\n",
                    static_cast<int>(request.pay_type()));
