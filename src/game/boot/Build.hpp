@@ -6,6 +6,7 @@
 namespace build {
 
 inline constexpr const char* title = "云端学院";
+inline constexpr const char* folder = "cloud-academy"; // of what it keeps on a player's machine
 
 // Where the game server is, unless the client was started with another address.
 inline constexpr const char* serverUrl = "http://127.0.0.1:8080";

@@ -59,13 +59,14 @@ StartScene::StartScene(std::function<void()> onPlay) : Scene("StartScene")
     loop().pictures.loadSheet("ui/common.plist");
     const Vec2 middle{design.width / 2, design.height / 2};
     put(*this, make<Image>(loop().pictures.file("splash/play_bg.png")), "Background", middle);
-    auto& layer = put(*this, make<Widget>(), "MainLayer", middle);
+    auto& layer = put(*this, make<Widget>(), "MainLayer", {});
     layer.setSize(design);
 
     TextStyle title = loop().layouts.style("title");
     title.size = 110;
     title.outline = 7;
     title.shadow = {0, -8};
+    title.colorBelow = Color{255, 201, 77, 255};
     put(layer, make<Label>(build::title, title), "MainLayerTitle", {667, 585});
 
     auto& play =
