@@ -1,9 +1,13 @@
+#include "engine/Files.hpp"
+
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <set>
+#include <sstream>
 
 using namespace testing;
 using Json = nlohmann::json;
@@ -13,7 +17,8 @@ static const Json& table(const std::string& name)
 {
     static std::map<std::string, Json> read;
     Json& rows = read[name];
-    if (rows.is_null()) rows = Json::parse(std::ifstream(GAME_RESOURCES "/" + name + ".json"));
+    if (rows.is_null())
+        rows = Json::parse(std::ifstream(engine::builtResources() / (name + ".json")));
     return rows;
 }
 
@@ -43,9 +48,9 @@ TEST(Content, GoodsGiveAndMakeThingsThatExist)
     for (const auto& [id, item] : table("defineItem").items()) {
         for (const auto& use : item["use_setting"])
             EXPECT_TRUE(resolves(use["effect_type"], use["effect_id"])) << id << ": " << use;
-        if (item["type"] == "8")
-            EXPECT_EQ(table("defineItem")[text(item["compose_setting"]["product_id"])]["type"], "9")
-                << id;
+        if (item["type"] != "8") continue;
+        const std::string made = text(item["compose_setting"]["product_id"]);
+        EXPECT_EQ(text(table("defineItem")[made]["type"]), "9") << id;
     }
 }
 
@@ -55,10 +60,11 @@ TEST(Content, StrongerEquipmentIsWorthMoreAndCostsMore)
         const Json *last = nullptr, &rows = table("defineEquipStrengthen");
         for (int level = 0; level <= 50; ++level) {
             const Json& row = rows.at(id + "|" + std::to_string(level));
-            if (last)
+            if (last) {
                 for (const auto& [name, value] : row["attributes"].items())
                     EXPECT_GE(value, (*last)["attributes"][name]) << id << " at " << level;
-            if (last) EXPECT_GE(row["coin_cost"], (*last)["coin_cost"]) << id << " at " << level;
+                EXPECT_GE(row["coin_cost"], (*last)["coin_cost"]) << id << " at " << level;
+            }
             last = &row;
         }
     }
@@ -67,11 +73,110 @@ TEST(Content, StrongerEquipmentIsWorthMoreAndCostsMore)
 TEST(Content, EveryPictureOfALookExists)
 {
     const std::filesystem::path pictures =
-        GAME_SOURCES "/node_modules/@lobehub/fluent-emoji-3d/assets";
+        engine::sourceFolder() / "node_modules/@lobehub/fluent-emoji-3d/assets";
     for (const auto& [kind, looks] : table("looks").items())
         for (const auto& [name, look] : looks.items())
-            for (const char* part : {"body", "weapon", "shot", "badge"})
-                if (look.contains(part))
-                    EXPECT_TRUE(exists(pictures / (text(look[part]) + ".webp")))
-                        << kind << " " << name;
+            for (const char* part : {"body", "weapon", "shot", "badge"}) {
+                if (!look.contains(part)) continue;
+                EXPECT_TRUE(exists(pictures / (text(look[part]) + ".webp"))) << kind << " " << name;
+            }
+}
+
+static std::string roleId(int star, int type)
+{
+    return std::to_string(star * 10000 + type);
+}
+
+// The ids in a list column; an empty text stands for none.
+static Json idsOf(const Json& column)
+{
+    return column.is_array() ? column : Json::array();
+}
+
+TEST(Content, EverySkillOfARoleExistsAtAllLevels)
+{
+    std::set<std::string> skills;
+    for (const auto& [id, role] : table("defineCard").items()) {
+        if (const std::string attack = role["normal_attack"]; !attack.empty())
+            skills.insert(attack);
+        for (const char* list : {"active_skills", "auto_skills", "passive_skills"})
+            for (const auto& skill : idsOf(role[list])) skills.insert(skill);
+    }
+    for (const auto& [id, pet] : table("definePet").items()) {
+        skills.insert(pet["active_skill"]);
+        for (const auto& skill : pet["passive_skills"]) skills.insert(skill);
+    }
+    EXPECT_GE(skills.size(), 90u);
+    for (const auto& skill : skills)
+        for (int level = 1; level <= 10; ++level)
+            EXPECT_TRUE(table("defineSkill").contains(skill + "," + std::to_string(level)))
+                << skill << " at " << level;
+}
+
+TEST(Content, SkillsHaveEffectsThatExistAndSayWhatTheyDo)
+{
+    for (const auto& [id, skill] : table("defineSkill").items()) {
+        for (const auto& effect : skill["effects"])
+            EXPECT_TRUE(table("defineEffect").contains(text(effect["effect_id"]))) << id;
+        EXPECT_EQ(text(skill["description"]).find('{'), std::string::npos) << id;
+    }
+}
+
+TEST(Content, HeroesComeInSixStarsEachStrongerThanTheLast)
+{
+    std::vector<int> heroes = {1, 4, 5};
+    for (int type = 1001; type <= 1033; ++type) heroes.push_back(type);
+    for (const int type : heroes)
+        for (int star = 1; star <= 6; ++star) {
+            const Json& role = table("defineCard").at(roleId(star, type));
+            EXPECT_EQ(role["lead_type"], type < 1000 ? 1 : 2);
+            if (type > 1000) {
+                const std::string soul = text(role["decompose_setting"]["item_id"]);
+                const Json& made = table("defineItem")[soul]["compose_setting"]["product_id"];
+                EXPECT_EQ(made.get<int>() % 10000, type) << soul;
+            }
+            if (star == 1) continue;
+            EXPECT_GT(role["base_hp"], table("defineCard")[roleId(star - 1, type)]["base_hp"]);
+        }
+}
+
+// A dialogue finds its speaker by the model, so two names on one model would mix them up.
+TEST(Content, EveryModelBelongsToOneName)
+{
+    std::map<std::string, std::string> names;
+    for (const auto& [id, role] : table("defineCard").items()) {
+        const std::string model = text(role["model_icon"]), name = role["card_name"];
+        if (role["card_type"] > 2990 && role["card_type"] < 3000) continue; // headquarters
+        EXPECT_EQ(names.emplace(model, name).first->second, name) << id;
+    }
+}
+
+TEST(Content, WhatGrowsHasARowForEveryStep)
+{
+    std::set<std::pair<int, int>> levels;
+    for (const auto& [id, row] : table("defineUpgrade").items())
+        levels.emplace(row["lead_type"], row["level"]);
+    for (const int lead : {1, 2})
+        for (int level = 1; level <= 100; ++level) EXPECT_THAT(levels, Contains(Pair(lead, level)));
+    for (int star = 1; star <= 6; ++star) {
+        EXPECT_TRUE(table("defineStarUpgrade").contains(std::to_string(star)));
+        for (int pet = 9001; pet <= 9009; ++pet)
+            EXPECT_TRUE(table("definePet").contains(std::to_string(star) + std::to_string(pet)));
+    }
+    for (int star = 1; star <= 5; ++star)
+        for (int level = 0; level <= 5; ++level)
+            EXPECT_TRUE(table("defineRuneUpgrade")
+                            .contains(std::to_string(star) + "|" + std::to_string(level)));
+}
+
+TEST(Content, GoddessesAskForToysThatExist)
+{
+    for (int goddess = 1; goddess <= 9; ++goddess)
+        for (int level = 1; level <= 15; ++level) {
+            const std::string key = std::to_string(level) + std::to_string(goddess);
+            std::istringstream toys(table("defineGoddess").at(key)["material"].get<std::string>());
+            for (std::string toy; std::getline(toys, toy, '&');)
+                EXPECT_EQ(text(table("defineItem")[toy.substr(0, toy.find('|'))]["type"]), "16")
+                    << toy;
+        }
 }
