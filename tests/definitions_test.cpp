@@ -1,4 +1,5 @@
 #include "DefineRecords.pb.h"
+#include "engine/Files.hpp"
 #include "rules/definitions/Columns.hpp"
 #include "rules/definitions/Definitions.hpp"
 
@@ -47,9 +48,9 @@ TEST(Definitions, ReadNumbersTextsRangesAndWhatIsAbsent)
     EXPECT_FALSE(card.base_arm.given());
     EXPECT_FALSE(card.model_icon);
     EXPECT_EQ(card.multi_hp, 2.5);
-    EXPECT_THAT(card.active_skills, ElementsAre(301, 302));
+    EXPECT_THAT(card.active_skills, ElementsAre("301", "302"));
     EXPECT_THAT(card.auto_skills, IsEmpty());
-    EXPECT_THAT(card.passive_skills, ElementsAre(7, 8));
+    EXPECT_THAT(card.passive_skills, ElementsAre("7", "8"));
     EXPECT_EQ(card.extra_monster->mst_type, 4);
     EXPECT_FALSE(card.extra_monster->mst_lv);
     EXPECT_EQ(card.extra_monster->mst_reward.at(0).num, 30);
@@ -141,13 +142,13 @@ TEST(Definitions, WhatIsWrittenReadsTheSame)
     EXPECT_EQ(row, define::write(second.skills.get(301).get(1)));
     EXPECT_EQ(row["cd"], 2.5);
     EXPECT_EQ(row["affect_range"], "1,5");
-    EXPECT_EQ(row["effects"][0], (define::Json{{"effect_id", 9}, {"value", 0}}));
+    EXPECT_EQ(row["effects"][0], (define::Json{{"effect_id", "9"}, {"value", 0}}));
 }
 
 TEST(Definitions, ShippedTablesAreWhole)
 {
     Definitions([](const std::string& name) -> std::optional<std::string> {
-        std::ifstream file(std::filesystem::path(GAME_RESOURCES) / name);
+        std::ifstream file(engine::builtResources() / name);
         if (!file) return "{}";
         return std::string(std::istreambuf_iterator<char>(file), {});
     });

@@ -1,23 +1,28 @@
 #include "engine/Button.hpp"
-#include "engine/ListView.hpp"
+#include "engine/CheckBox.hpp"
 #include "engine/Loop.hpp"
-#include "engine/ScrollView.hpp"
+#include "engine/PageView.hpp"
+#include "engine/ProgressBar.hpp"
+#include "engine/Slider.hpp"
+#include "engine/TableView.hpp"
+#include "engine/TextField.hpp"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
+
+#include <limits>
 
 using namespace engine;
-using namespace testing;
 
 namespace {
 
 // A running scene on a clock of its own, and a finger.
-class Widgets : public Test
+class Widgets : public testing::Test
 {
 protected:
     Widgets()
     {
-        loop.files.searchLast(GAME_RESOURCES);
-        loop.files.searchLast(GAME_SOURCES "/resource");
+        loop.files.searchGame();
         loop.scenes.replace(scene);
         frames(1);
     }
@@ -214,4 +219,250 @@ TEST_F(Widgets, AHeldButtonRepeatsItsStep)
     plus.setVisible(true);
     frames(30);
     EXPECT_EQ(count, 0);
+}
+
+TEST_F(Widgets, APageViewTurnsOnePageASwipeAndTellsOfEveryArrival)
+{
+    auto& pages = scene->add(make<PageView>(Size{400, 300}));
+    const auto page = [](const char* name) {
+        auto one = make<Widget>();
+        one->setSize({400, 300});
+        one->setName(name);
+        return one;
+    };
+    const auto current = [&] { return pages.item(pages.currentPage()).name(); };
+    pages.push(page("a"));
+    pages.push(page("b"));
+    pages.push(page("c"));
+    std::string turned;
+    pages.onTurn([&] { turned += current(); });
+    EXPECT_EQ(pages.item(0).x(), 0);
+
+    drag({300, 100}, {170, 100});
+    EXPECT_NE(pages.item(1).x(), 0) << "still moving";
+    EXPECT_EQ(turned, "");
+    frames(60);
+    EXPECT_EQ(turned, "b");
+    EXPECT_EQ(pages.item(1).x(), 0);
+    EXPECT_EQ(pages.item(0).x(), -400);
+
+    drag({300, 100}, {250, 100});
+    frames(60);
+    EXPECT_EQ(turned, "bb") << "too short a swipe comes back, and is told of";
+    pages.scrollToPage(1);
+    EXPECT_EQ(turned, "bb") << "never inside the call";
+    frames(2);
+    EXPECT_EQ(turned, "bbb") << "also onto the current page";
+
+    // A page that comes or goes before the current one does not move it.
+    pages.insert(page("0"), 0);
+    EXPECT_EQ(current(), "b");
+    EXPECT_EQ(pages.currentPage(), 2);
+    EXPECT_EQ(pages.item(2).x(), 0);
+    const auto taken = pages.removeItem(0);
+    EXPECT_EQ(pages.currentPage(), 1);
+    EXPECT_EQ(pages.item(1).x(), 0);
+
+    // The handler may add pages and scroll on.
+    turned.clear();
+    pages.onTurn([&] {
+        turned += current();
+        if (pages.count() == 3) pages.push(taken);
+        if (pages.currentPage() < 3) pages.scrollToPage(pages.currentPage() + 1);
+    });
+    pages.scrollToPage(2);
+    frames(120);
+    EXPECT_EQ(turned, "c0");
+
+    pages.clear();
+    pages.scrollToPage(3);
+    frames(2);
+    EXPECT_EQ(pages.currentPage(), 0);
+}
+
+TEST_F(Widgets, ADragBelongsToTheScrollWhoseWayItGoes)
+{
+    auto& pages = scene->add(make<PageView>(Size{400, 300}));
+    std::vector<ListView*> lists;
+    for (int i = 0; i < 2; ++i) {
+        auto& list = pages.push(make<ListView>(ListView::Direction::vertical, Size{400, 300}));
+        for (int row = 0; row < 10; ++row) list.push(button(400, 60));
+        lists.push_back(&list);
+    }
+    drag({200, 50}, {190, 200});
+    EXPECT_GT(lists[0]->offset().y, -300);
+    frames(60);
+    EXPECT_EQ(pages.currentPage(), 0);
+
+    const Vec2 before = lists[0]->offset();
+    loop.touches.began(0, {300, 50});
+    loop.touches.moved(0, {200, 60});
+    loop.touches.moved(0, {150, 250}); // once a page turns, it turns
+    loop.touches.ended(0, {150, 250});
+    EXPECT_EQ(lists[0]->offset(), before);
+    EXPECT_EQ(pages.currentPage(), 1);
+}
+
+TEST_F(Widgets, ATableReusesItsCells)
+{
+    auto& table = scene->add(make<TableView>(TableView::Direction::vertical, Size{100, 200}));
+    int made = 0;
+    table.setCells(
+        {100, 50},
+        [&] {
+            ++made;
+            return button(100, 50);
+        },
+        [](Widget& cell, int index) { cell.setName(std::to_string(index)); });
+    table.reload(1000);
+    EXPECT_EQ(made, 4);
+    EXPECT_EQ(table.cell(0)->bounds(), (Rect{0, 49950, 100, 50}));
+    EXPECT_EQ(table.cell(4), nullptr);
+
+    for (float y = table.offset().y; y < 0; y += 35) table.setOffset({0, y});
+    EXPECT_LE(made, 5);
+    EXPECT_EQ(table.cell(998)->name(), "998");
+    table.setOffset({0, 60});
+    EXPECT_EQ(table.offset().y, 60) << "code may go beyond the ends";
+
+    table.reload(2);
+    EXPECT_EQ(table.cell(1)->name(), "1");
+    EXPECT_EQ(table.cell(2), nullptr);
+    EXPECT_EQ(std::ranges::count_if(table.content().children(),
+                                    [](auto& cell) { return cell->visible(); }),
+              2);
+}
+
+TEST_F(Widgets, ATextFieldTakesWhatIsTyped)
+{
+    auto& field = scene->add(make<TextField>(Picture{nullptr, {0, 0, 300, 60}, {}}));
+    field.setPosition(300, 300);
+    field.setMaxLength(6);
+    std::string changes;
+    field.onChange([&](const std::string& text) { changes += text + ";"; });
+    int done = 0;
+    field.onDone([&] { ++done; });
+    int heard = 0;
+    loop.keys.listen(Then<Key>{forever, [&](Key) { ++heard; }});
+    const auto press = [&](Key key) {
+        loop.keys.pressed(key);
+        loop.keys.released(key);
+    };
+
+    EXPECT_EQ(loop.keys.writing(), nullptr);
+    tap({300, 300});
+    ASSERT_NE(loop.keys.writing(), nullptr);
+    loop.keys.writing()->type("邮a");
+    loop.keys.writing()->compose("zh");
+    press(Key::backspace); // belongs to the choice of letters
+    EXPECT_EQ(field.text(), "邮a");
+    loop.keys.writing()->type("中");
+    press(Key::left);
+    press(Key::backspace);
+    EXPECT_EQ(changes, "邮a;邮a中;邮中;");
+    loop.keys.writing()->type("1\n2\xff"
+                              "34567");
+    EXPECT_EQ(field.text(), "邮12\xEF\xBF\xBD"
+                            "3中")
+        << "one line, valid, no longer than allowed";
+
+    press(Key::enter);
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(heard, 0) << "keys that went into the text are nobody else's";
+    press(Key::back);
+    EXPECT_EQ(heard, 0 + 1);
+
+    tap({300, 300});
+    tap({800, 300});
+    EXPECT_FALSE(field.writing()) << "a touch elsewhere closes the keyboard";
+    tap({300, 300});
+    field.setVisible(false);
+    frames(1);
+    EXPECT_FALSE(field.writing());
+    field.setVisible(true);
+    tap({300, 300});
+    field.remove();
+    EXPECT_EQ(loop.keys.writing(), nullptr);
+    EXPECT_EQ(done, 4);
+}
+
+TEST_F(Widgets, PercentagesAreClamped)
+{
+    ProgressBar bar{Picture{nullptr, {0, 0, 100, 10}, {}}};
+    const struct
+    {
+        float set;
+        float shown;
+    } cases[] = {{-5, 0}, {50, 50}, {250, 100}, {std::numeric_limits<float>::quiet_NaN(), 0}};
+    for (const auto& [set, shown] : cases) {
+        bar.setPercent(set);
+        EXPECT_EQ(bar.percent(), shown);
+    }
+    bar.setPercent(3, 0);
+    EXPECT_EQ(bar.percent(), 100);
+
+    auto& driven = scene->add(make<ProgressBar>(Picture{nullptr, {0, 0, 100, 10}, {}}));
+    driven.run(progressFromTo(0.5, 20, 80));
+    frames(15);
+    EXPECT_NEAR(driven.percent(), 50, 1);
+    frames(30);
+    EXPECT_EQ(driven.percent(), 80);
+}
+
+TEST_F(Widgets, AHandleAndItsListFollowEachOther)
+{
+    auto& list = scene->add(make<ListView>(ListView::Direction::vertical, Size{300, 200}));
+    auto& handle = scene->add(button(30, 60));
+    handle.setPosition(400, 0);
+    joinHandle(list, handle, 50, 150);
+    frames(1);
+    EXPECT_FALSE(handle.visible()) << "nothing to scroll";
+    for (int i = 0; i < 10; ++i) list.push(button(300, 60));
+    frames(1);
+    EXPECT_TRUE(handle.visible());
+    EXPECT_EQ(handle.y(), 150);
+
+    loop.touches.began(0, {400, 160});
+    loop.touches.moved(0, {400, 110});
+    EXPECT_EQ(handle.y(), 100);
+    EXPECT_EQ(list.offset().y, -200);
+    loop.touches.moved(0, {400, -400});
+    loop.touches.ended(0, {400, -400});
+    EXPECT_EQ(list.offset().y, 0);
+    list.setOffset({0, -400});
+    frames(1);
+    EXPECT_EQ(handle.y(), 150);
+}
+
+TEST_F(Widgets, ALayoutBuildsEveryKindAndItsCopyIsWhole)
+{
+    const auto layout = nlohmann::json::parse(R"({
+        "panel": "root", "size": [1000, 700], "children": [
+            {"scroll": "goods", "size": [300, 200], "inner": [900, 200], "direction": "horizontal", "children": [
+                {"repeat": 3, "step": [300, 0], "label": "goods_#", "text": "#", "at": [10, 10]}]},
+            {"list": "mails", "size": [300, 200], "gap": 10, "children": [
+                {"repeat": 5, "panel": "mail_#", "size": [300, 90], "children": [{"label": "title_#"}]}]},
+            {"pages": "chapters", "size": [300, 200], "children": [
+                {"repeat": 2, "panel": "chapter_#", "size": [300, 200]}]},
+            {"table": "heroes", "size": [300, 200]},
+            {"check": "sound", "on": true},
+            {"field": "name", "text": "云游", "maxLength": 8, "size": [200, 50]},
+            {"slider": "volume", "percent": 40, "size": [200, 40]},
+            {"bar": "energy", "percent": 70, "grow": "left", "visible": false}]})");
+    const auto built = loop.layouts.build(layout, "test");
+    for (const auto& root : {built, copy(*built)}) {
+        auto& mails = root->get<ListView>("mails");
+        EXPECT_EQ(mails.innerSize().height, 490);
+        EXPECT_EQ(mails.item(4).bounds().y, 0);
+        EXPECT_EQ(root->get("title_4").parent(), &mails.item(3));
+        EXPECT_EQ(root->get<ScrollView>("goods").innerSize().width, 900);
+        EXPECT_EQ(root->get("goods_3").x(), 610);
+        EXPECT_EQ(root->get<PageView>("chapters").item(1).x(), 300);
+        EXPECT_TRUE(root->get<CheckBox>("sound").ticked());
+        EXPECT_EQ(root->get<TextField>("name").text(), "云游");
+        EXPECT_EQ(root->get<Slider>("volume").percent(), 40);
+        EXPECT_EQ(root->get<ProgressBar>("energy").percent(), 70);
+        EXPECT_FALSE(root->get("energy").visible());
+        EXPECT_NO_THROW(root->get<TableView>("heroes"));
+    }
 }

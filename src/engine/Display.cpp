@@ -1,5 +1,4 @@
 #include "engine/Display.hpp"
-
 #include "engine/Loop.hpp"
 
 #include <SDL.h>
@@ -70,6 +69,11 @@ static Key keyOf(SDL_Keycode code)
     case SDLK_MENU: return Key::menu;
     case SDLK_RETURN: return Key::enter;
     case SDLK_BACKSPACE: return Key::backspace;
+    case SDLK_DELETE: return Key::erase;
+    case SDLK_LEFT: return Key::left;
+    case SDLK_RIGHT: return Key::right;
+    case SDLK_HOME: return Key::home;
+    case SDLK_END: return Key::end;
     case SDLK_EQUALS: return Key::equals;
     case SDLK_MINUS: return Key::minus;
     case SDLK_SPACE: return Key::space;
@@ -77,8 +81,43 @@ static Key keyOf(SDL_Keycode code)
     }
 }
 
+static std::string clipboard()
+{
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? text.get() : "";
+}
+
+static void pressKey(Keys& keys, const SDL_Keysym& key)
+{
+    const bool pastes = key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI));
+    if (pastes && keys.writing())
+        keys.writing()->type(clipboard());
+    else
+        keys.pressed(keyOf(key.sym));
+}
+
+// The system's keyboard, and its choice of letters, are open while a text is written.
+void Display::followWriting(const Keys& keys) const
+{
+    const Writing* const writing = keys.writing();
+    if (!writing && SDL_IsTextInputActive()) SDL_StopTextInput();
+    if (!writing) return;
+    if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+    int width = 0;
+    int height = 0;
+    SDL_GetWindowSize(window_.get(), &width, &height);
+    const Rect caret = writing->caretOnScreen();
+    const Vec2 top = placement(width, height)({caret.x, caret.y + caret.height});
+    const Vec2 bottom = placement(width, height)({caret.x + caret.width, caret.y});
+    const SDL_Rect place{static_cast<int>(top.x), static_cast<int>(top.y),
+                         static_cast<int>(bottom.x - top.x) + 1,
+                         static_cast<int>(bottom.y - top.y) + 1};
+    SDL_SetTextInputRect(&place);
+}
+
 bool Display::pump(Loop& loop)
 {
+    followWriting(loop.keys);
     // Desktops turn a finger's touches into the mouse's, so one road serves both.
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
@@ -94,7 +133,15 @@ bool Display::pump(Loop& loop)
                 loop.touches.ended(0, toDesign(event.button.x, event.button.y));
             break;
         case SDL_KEYUP: loop.keys.released(keyOf(event.key.keysym.sym)); break;
-        case SDL_TEXTINPUT: loop.keys.typed(event.text.text); break;
+        case SDL_KEYDOWN: pressKey(loop.keys, event.key.keysym); break;
+        case SDL_TEXTINPUT:
+            if (Writing* const writing = loop.keys.writing())
+                guard([&] { writing->type(event.text.text); });
+            break;
+        case SDL_TEXTEDITING:
+            if (Writing* const writing = loop.keys.writing())
+                guard([&] { writing->compose(event.edit.text); });
+            break;
         case SDL_APP_DIDENTERBACKGROUND: loop.enterBackground(); break;
         case SDL_APP_WILLENTERFOREGROUND: loop.enterForeground(); break;
         default: break;

@@ -10,6 +10,7 @@
 
 namespace engine {
 
+class Keys;
 class Loop;
 class Node;
 
@@ -43,6 +44,7 @@ public:
 
 private:
     Vec2 toDesign(int x, int y) const;
+    void followWriting(const Keys& keys) const;
     Affine placement(int width, int height) const;
 
     std::shared_ptr<SDL_Window> window_;

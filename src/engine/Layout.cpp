@@ -1,9 +1,15 @@
 #include "engine/Layout.hpp"
 
 #include "engine/Button.hpp"
+#include "engine/CheckBox.hpp"
 #include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
+#include "engine/PageView.hpp"
+#include "engine/ProgressBar.hpp"
+#include "engine/Slider.hpp"
+#include "engine/TableView.hpp"
+#include "engine/TextField.hpp"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
@@ -11,6 +17,7 @@
 #include <charconv>
 #include <functional>
 #include <map>
+#include <set>
 
 namespace engine {
 
@@ -42,7 +49,14 @@ Color parseColor(const std::string& text)
     return {part(24), part(16), part(8), part(0)};
 }
 
-static Vec2 point(const json& value) { return {value.at(0).get<float>(), value.at(1).get<float>()}; }
+static Vec2 point(const json& value)
+{
+    return {value.at(0).get<float>(), value.at(1).get<float>()};
+}
+static Size extent(const json& value)
+{
+    return {value.at(0).get<float>(), value.at(1).get<float>()};
+}
 
 template <class Enum>
 static void choose(const json& from, const char* key, Enum& to,
@@ -61,7 +75,11 @@ static void readStyle(const json& from, TextStyle& style)
     style.size = from.value("fontSize", style.size);
     style.outline = from.value("outline", style.outline);
     style.lineGap = from.value("lineGap", style.lineGap);
-    if (from.contains("color")) style.color = parseColor(from.at("color"));
+    if (from.contains("color")) {
+        style.color = parseColor(from.at("color"));
+        style.colorBelow.reset();
+    }
+    if (from.contains("colorBelow")) style.colorBelow = parseColor(from.at("colorBelow"));
     if (from.contains("outlineColor")) style.outlineColor = parseColor(from.at("outlineColor"));
     if (from.contains("shadow")) style.shadow = point(from.at("shadow"));
     if (from.contains("shadowColor")) style.shadowColor = parseColor(from.at("shadowColor"));
@@ -102,6 +120,7 @@ private:
     void place(Widget& widget, const json& from, Size parent);
     void addChildren(Widget& widget, const json& from);
     json fragment(const json& use);
+    void expand(json& part);
     std::string file_;
 };
 
@@ -126,19 +145,106 @@ std::shared_ptr<Widget> makeLabel(const json& from)
     return make<Label>(from.value("text", ""), styleOf(from, loop().layouts.style("body")));
 }
 
+// A button's pictures while it is held and while it is dimmed lie beside its own: "close.png" has
+// "close_held.png".
+Picture variant(const json& from, const char* key)
+{
+    if (from.contains(key) || !from.contains("picture")) return picture(from, key);
+    std::string name = from.at("picture");
+    name.insert(std::min(name.rfind('.'), name.size()), std::string("_") + key);
+    return loop().pictures.hasFrame(name) ? loop().pictures.frame(name) : Picture{};
+}
+
 std::shared_ptr<Widget> makeButton(const json& from)
 {
-    auto button = make<Button>(picture(from, "picture"), picture(from, "held"), picture(from, "dimmed"));
-    button->setTitleStyle(styleOf(from, loop().layouts.style("button")));
+    auto button = make<Button>(picture(from, "picture"), variant(from, "held"), variant(from, "dimmed"));
+    const TextStyle style = styleOf(from, loop().layouts.style("button"));
+    button->setTitleStyle(style);
+    if (from.contains("dimmedStyle"))
+        button->setDimmedTitleStyle(loop().layouts.style(from.at("dimmedStyle")));
     button->setTitle(from.value("text", ""));
     return button;
 }
 
+ScrollView::Direction direction(const json& from)
+{
+    auto direction = ScrollView::Direction::vertical;
+    choose(from, "direction", direction,
+           {{"vertical", ScrollView::Direction::vertical},
+            {"horizontal", ScrollView::Direction::horizontal},
+            {"both", ScrollView::Direction::both}});
+    return direction;
+}
+
+std::shared_ptr<Widget> makeScroll(const json& from)
+{
+    auto view = make<ScrollView>(direction(from), extent(from.at("size")));
+    if (from.contains("inner")) view->setInnerSize(extent(from.at("inner")));
+    return view;
+}
+
+std::shared_ptr<Widget> makeList(const json& from)
+{
+    auto list = make<ListView>(direction(from));
+    list->setGap(from.value("gap", 0.f));
+    list->setMargin(from.value("margin", 0.f));
+    return list;
+}
+
+std::shared_ptr<Widget> makePages(const json&)
+{
+    return make<PageView>();
+}
+
+std::shared_ptr<Widget> makeTable(const json& from)
+{
+    return make<TableView>(direction(from));
+}
+
+std::shared_ptr<Widget> makeCheckBox(const json& from)
+{
+    auto box = make<CheckBox>(picture(from, "picture"), picture(from, "ticked"));
+    box->setTicked(from.value("on", false));
+    return box;
+}
+
+std::shared_ptr<Widget> makeTextField(const json& from)
+{
+    auto field =
+        make<TextField>(picture(from, "picture"), styleOf(from, loop().layouts.style("body")));
+    field->setPlaceholder(from.value("placeholder", ""));
+    field->setPassword(from.value("password", false));
+    field->setMaxLength(from.value("maxLength", 0));
+    field->setText(from.value("text", ""));
+    return field;
+}
+
+std::shared_ptr<Widget> makeSlider(const json& from)
+{
+    auto slider =
+        make<Slider>(picture(from, "picture"), picture(from, "fill"), picture(from, "handle"));
+    slider->setPercent(from.value("percent", 0.f));
+    return slider;
+}
+
+std::shared_ptr<Widget> makeProgressBar(const json& from)
+{
+    auto grow = ProgressBar::Grow::right;
+    choose(from, "grow", grow,
+           {{"right", ProgressBar::Grow::right},
+            {"left", ProgressBar::Grow::left},
+            {"up", ProgressBar::Grow::up},
+            {"down", ProgressBar::Grow::down}});
+    auto bar = make<ProgressBar>(picture(from, "picture"), grow);
+    bar->setPercent(from.value("percent", 100.f));
+    return bar;
+}
+
 const std::vector<Builder::Kind> Builder::kinds{
-    {"panel", makePanel},
-    {"image", makeImage},
-    {"label", makeLabel},
-    {"button", makeButton},
+    {"panel", makePanel},     {"image", makeImage},   {"label", makeLabel},
+    {"button", makeButton},   {"scroll", makeScroll}, {"list", makeList},
+    {"pages", makePages},     {"table", makeTable},   {"check", makeCheckBox},
+    {"field", makeTextField}, {"slider", makeSlider}, {"bar", makeProgressBar},
 };
 
 // Puts the number of a repetition into every text below.
@@ -146,44 +252,54 @@ void count(json& value, int number)
 {
     if (value.is_string()) {
         std::string text = value;
-        for (std::size_t at = text.find('#'); at != std::string::npos; at = text.find('#', at + 1))
-            if (at > 0 || text.size() != 7) text.replace(at, 1, std::to_string(number)); // not a colour
+        const bool color = text[0] == '#' && (text.size() == 7 || text.size() == 9);
+        for (std::size_t at = text.find('#'); !color && at != std::string::npos; at = text.find('#', at))
+            text.replace(at, 1, std::to_string(number));
         value = text;
     } else if (value.is_structured()) {
         for (json& part : value) count(part, number);
     }
 }
 
+// Replaces every use of a fragment by what it stands for, so that the parts can be named from
+// outside.
+void Builder::expand(json& part)
+{
+    if (part.contains("use"))
+        part = fragment(part);
+    else if (part.contains("children"))
+        for (json& child : part["children"]) expand(child);
+}
+
 json Builder::fragment(const json& use)
 {
     static const std::string file = "ui/fragments.json";
+    static const std::set<std::string> special{"use", "name", "names", "set", "text", "children"};
     const std::string name = use.at("use");
     const json& fragments = loop().layouts.document(file);
     if (!fragments.contains(name)) throw Error(fmt::format("{}: no fragment '{}'", file_, name));
     json result = fragments.at(name);
-    // Names and settings that the user has for the fragment's parts.
+    expand(result);
     const json names = use.value("names", json::object());
-    const json settings = use.value("set", json::object());
+    json settings = use.value("set", json::object());
+    if (use.contains("text")) settings[result.value("textOf", "")]["text"] = use.at("text");
     const std::function<void(json&, bool)> adapt = [&](json& part, bool root) {
         for (const Kind& kind : kinds) {
             if (!part.contains(kind.key)) continue;
-            const std::string own = part.at(kind.key);
+            const std::string own = root ? "" : part.at(kind.key);
             if (settings.contains(own)) part.update(settings.at(own));
             if (names.contains(own)) part[kind.key] = names.at(own);
-            else if (root && names.contains("")) part[kind.key] = names.at("");
+            if (root && use.contains("name")) part[kind.key] = use.at("name");
+            break;
         }
         if (part.contains("children"))
             for (json& child : part["children"]) adapt(child, false);
     };
     adapt(result, true);
-    for (const auto& [key, value] : use.items()) {
-        if (key == "use" || key == "names" || key == "set") continue;
-        if (key == "children") {
-            for (const json& child : value) result["children"].push_back(child);
-        } else {
-            result[key] = value;
-        }
-    }
+    for (const auto& [key, value] : use.items())
+        if (!special.contains(key)) result[key] = value;
+    for (const json& child : use.value("children", json::array()))
+        result["children"].push_back(child);
     return result;
 }
 
@@ -199,6 +315,7 @@ std::shared_ptr<Widget> Builder::build(const json& from, Size parent)
             widget->setSource(file_);
             place(*widget, from, parent);
             addChildren(*widget, from);
+            widget->arrange();
             return widget;
         } catch (const json::exception& error) {
             throw Error(fmt::format("{}: '{}': {}", file_, name, error.what()));
@@ -209,12 +326,15 @@ std::shared_ptr<Widget> Builder::build(const json& from, Size parent)
 
 void Builder::place(Widget& widget, const json& from, Size parent)
 {
-    if (from.contains("size")) widget.setSize({from.at("size").at(0), from.at("size").at(1)});
-    if (from.contains("inset")) {
-        const float inset = from.at("inset");
-        widget.setSize({parent.width - 2 * inset, parent.height - 2 * inset});
-        widget.setAnchor({});
-        widget.setPosition(inset, inset);
+    if (from.contains("size")) widget.setSize(extent(from.at("size")));
+    if (const auto inset = from.find("inset"); inset != from.end()) {
+        const bool same = inset->is_number();
+        const auto side = [&](std::size_t i) {
+            return same ? inset->get<float>() : inset->at(i).get<float>();
+        };
+        widget.setSize({parent.width - side(0) - side(2), parent.height - side(1) - side(3)});
+        widget.setPosition(side(0) + widget.anchor().x * widget.size().width,
+                           side(1) + widget.anchor().y * widget.size().height);
     }
     if (from.contains("anchor")) widget.setAnchor(point(from.at("anchor")));
     const Vec2 corner = from.contains("from") ? point(from.at("from")) : Vec2{};
@@ -236,7 +356,8 @@ void Builder::place(Widget& widget, const json& from, Size parent)
 void Builder::addChildren(Widget& widget, const json& from)
 {
     const auto addOne = [&](const json& child) {
-        widget.add(build(child, widget.size()), child.value("order", 0), child.value("tag", 0));
+        widget.add(build(child, widget.content().size()), child.value("order", 0),
+                   child.value("tag", 0));
     };
     for (const json& child : from.value("children", json::array())) {
         if (!child.contains("repeat")) {
@@ -266,6 +387,7 @@ void Builder::addChildren(Widget& widget, const json& from)
 
 std::shared_ptr<Widget> Layouts::build(const json& layout, const std::string& file)
 {
+    loop().pictures.loadSheet("ui/common.plist"); // what the fragments are made of
     for (const json& sheet : layout.value("sheets", json::array())) loop().pictures.loadSheet(sheet);
     return Builder(file).build(layout, design);
 }

@@ -16,16 +16,28 @@ namespace engine {
 //
 //   {"sheets": ["ui/common.plist"],
 //    "panel": "mail", "size": [1334, 750], "children": [
-//      {"use": "window", "size": [900, 600], "at": [667, 375],
-//       "names": {"close": "button_exit"}, "set": {"title": {"text": "邮箱"}}},
-//      {"button": "button_receive_all", "at": [667, 60], "picture": "button_green.png", "text": "全部领取"},
-//      {"repeat": 4, "step": [142, 0], "image": "star_#", "picture": "star.png", "at": [200, 300]}]}
+//      {"use": "window", "text": "邮箱", "size": [900, 600], "at": [667, 375],
+//       "names": {"close": "button_exit"}, "set": {"title": {"fontSize": 30}}},
+//      {"button": "button_all", "at": [667, 60], "picture": "button_green.png", "text": "领取"},
+//      {"repeat": 4, "step": [142, 0], "image": "star_#", "picture": "star.png", "at": [9, 9]}]}
 //
-// The first key says the kind of widget and names it. `at` is where its anchor stands, counted from the
-// parent's lower left corner or, with `from`, from a fraction of its size ([1, 1]: the upper right
-// corner). `use` puts a fragment in its place, whose parts get names and other settings of their own.
-// `repeat` makes copies `step` apart; "#" in any text below counts them from 1 (or from `first`), and
-// `columns` breaks them into rows that are `step`'s second number apart.
+// The first key says the kind of widget and names it. Each kind has settings of its own:
+//
+//   panel, label   image (picture)   button (picture, held, dimmed)   check (picture, ticked, on)
+//   scroll (inner)   list (gap, margin)   pages   table; all four with a `direction`
+//   field (picture, placeholder, password, maxLength)   bar (picture, grow, percent)
+//   slider (picture, fill, handle, percent)
+//
+// `at` is where its anchor stands, counted from the parent's lower left corner or, with `from`,
+// from a fraction of its size ([1, 1]: the upper right corner). `inset` fills the parent up to this
+// margin, one number or [left, bottom, right, top].
+//
+// `use` puts a fragment from ui/fragments.json in its place: `name` names it, `names` its parts,
+// `set` changes their settings, `text` goes to the part that the fragment's `textOf` says,
+// `children` are added, and all else is set on the fragment itself.
+//
+// `repeat` makes copies `step` apart; "#" in any text below counts them from 1 (or from `first`),
+// and `columns` breaks them into rows that are `step`'s second number apart.
 class Layouts
 {
 public:

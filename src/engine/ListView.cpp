@@ -102,19 +102,29 @@ float ListView::length() const
     return sum;
 }
 
+void ListView::setSize(Size size)
+{
+    ScrollView::setSize(size);
+    ListView::arrange();
+}
+
 void ListView::arrange()
 {
     arranged_ = length();
     const bool across = direction() == Direction::horizontal;
     setInnerSize(across ? Size{arranged_, size().height} : Size{size().width, arranged_});
+    layItems({});
+}
+
+void ListView::layItems(Vec2 shift)
+{
+    const bool across = direction() == Direction::horizontal;
     float at = across ? margin_ : innerSize().height - margin_;
     for (const auto& item : content().children()) {
-        const Rect box = item->bounds();
-        const Vec2 middle = box.middle();
         const float half = extent(*item) / 2;
-        const Vec2 target =
+        const Vec2 middle =
             across ? Vec2{at + half, size().height / 2} : Vec2{size().width / 2, at - half};
-        item->setPosition(item->position() + target - middle);
+        item->setPosition(item->position() + shift + middle - item->bounds().middle());
         at += (across ? 1.f : -1.f) * (2 * half + gap_);
     }
 }
@@ -131,7 +141,7 @@ void ListView::select(int index)
     if (index < 0) return;
     selectedItem_ = &item(index);
     selectedLife_ = selectedItem_->life();
-    if (const auto handler = selected_) handler(index);
+    selected_(index);
 }
 
 void ListView::hearBelow(Widget& widget, Press press, const Touch&)

@@ -45,6 +45,7 @@ public:
     // The item that was tapped last; -1 for none.
     int selected() const;
 
+    void setSize(Size size) override;
     // Puts the items in their places. Needed only by who changes an item's size and reads places
     // within the same frame.
     void arrange() override;
@@ -55,9 +56,12 @@ protected:
     void onTouch(Press press, const Touch& touch) override;
     void hearBelow(Widget& widget, Press press, const Touch& touch) override;
 
+    // The room that an item takes along the list.
+    virtual float extent(const Node& item) const;
+    void layItems(Vec2 shift);
+
 private:
     void insertWidget(std::shared_ptr<Widget> item, int index);
-    float extent(const Node& item) const;
     float length() const;
     void watch();
     void select(int index);
@@ -65,7 +69,7 @@ private:
     float gap_ = 0;
     float margin_ = 0;
     float arranged_ = 0; // the length when the items were last put in their places
-    std::function<void(int)> selected_;
+    Handler<int> selected_;
     std::weak_ptr<const void> selectedLife_;
     const Node* selectedItem_ = nullptr;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Actions.hpp"
+#include "engine/Armatures.hpp"
 #include "engine/Clock.hpp"
 #include "engine/Device.hpp"
 #include "engine/Files.hpp"
@@ -61,6 +62,7 @@ public:
     Secrets secrets{files};
     Sound sound{files};
     Pictures pictures{files};
+    Armatures armatures{files, pictures};
     Fonts fonts{files};
     Layouts layouts{files};
     Timers timers;

@@ -193,10 +193,11 @@ Affine Node::toScreen() const
 
 Rect Node::bounds() const
 {
-    const Size extent = size();
+    const Rect own = area();
     const Affine& way = transform();
-    const Vec2 corners[] = {way({0, 0}), way({extent.width, 0}), way({0, extent.height}),
-                            way({extent.width, extent.height})};
+    const Vec2 corners[] = {way({own.x, own.y}), way({own.x + own.width, own.y}),
+                            way({own.x, own.y + own.height}),
+                            way({own.x + own.width, own.y + own.height})};
     Vec2 low = corners[0];
     Vec2 high = corners[0];
     for (const Vec2 corner : corners) {
@@ -208,8 +209,7 @@ Rect Node::bounds() const
 
 bool Node::covers(Vec2 screen) const
 {
-    const Size extent = size();
-    return Rect{0, 0, extent.width, extent.height}.contains(fromScreen(screen));
+    return area().contains(fromScreen(screen));
 }
 
 bool Node::shown() const

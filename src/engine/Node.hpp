@@ -99,7 +99,9 @@ public:
     void setAnchor(Vec2 anchor);
     Size size() const { return size_; }
     virtual void setSize(Size size);
-    Rect bounds() const; // in the parent
+    // What it covers, in its own space and in the parent's.
+    virtual Rect area() const { return {0, 0, size_.width, size_.height}; }
+    Rect bounds() const;
 
     bool visible() const { return visible_; }
     void setVisible(bool visible) { visible_ = visible; }

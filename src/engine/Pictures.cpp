@@ -8,9 +8,6 @@
 
 namespace engine {
 
-// What a missing picture measures, so that the screen around it keeps its shape.
-static const Picture standIn{nullptr, {0, 0, 64, 64}, {}};
-
 std::shared_ptr<Texture> Pictures::texture(const std::string& path)
 {
     auto& texture = textures_[path];
@@ -31,7 +28,7 @@ Picture Pictures::file(const std::string& path)
     } catch (const Error& error) {
         textures_.erase(path);
         complain(error.what());
-        return standIn;
+        return standIn();
     }
 }
 
@@ -39,7 +36,7 @@ Picture Pictures::frame(const std::string& name)
 {
     if (const auto found = frames_.find(name); found != frames_.end()) return found->second;
     complain(fmt::format("{}: no loaded sheet has this picture", name));
-    return standIn;
+    return standIn();
 }
 
 Picture Pictures::any(const std::string& name) { return hasFrame(name) ? frame(name) : file(name); }

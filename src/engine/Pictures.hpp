@@ -49,6 +49,9 @@ public:
     // Layouts do not tell the two kinds apart: a frame if there is one, else a file.
     Picture any(const std::string& name);
 
+    // What takes a missing one's place. It has a size, so that the screen around it keeps its shape.
+    static Picture standIn() { return {nullptr, {0, 0, 64, 64}, {}}; }
+
     bool hasFile(const std::string& path) const { return files_.exists(path); }
     bool hasFrame(const std::string& name) const { return frames_.contains(name); }
 

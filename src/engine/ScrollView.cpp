@@ -83,7 +83,7 @@ void ScrollView::move(Vec2 offset)
     if (offset == offset_) return;
     offset_ = offset;
     place(offset);
-    if (const auto handler = scrolled_) guard(handler);
+    guard(scrolled_);
 }
 
 void ScrollView::halt()
@@ -100,17 +100,22 @@ void ScrollView::setOffset(Vec2 offset)
 
 void ScrollView::scrollTo(Vec2 offset, double seconds)
 {
+    rideTo([this, offset] { return within(offset); }, seconds);
+}
+
+void ScrollView::rideTo(std::function<Vec2()> place, double seconds)
+{
     halt();
-    const Vec2 from = offset_;
-    const Vec2 to = within(offset);
-    if (from == to) seconds = 0;
-    motion_ = everyFrame([this, from, to, seconds, passed = 0.0](double elapsed) mutable {
-        passed += elapsed;
-        const float left = passed < seconds ? static_cast<float>(1 - passed / seconds) : 0;
-        if (left == 0) halt();
-        move(to + (from - to) * (left * left * left));
-        if (left == 0 && !moving()) cameToRest();
-    });
+    const Vec2 way = offset_ - place();
+    if (way == Vec2{}) seconds = 0;
+    motion_ = everyFrame(
+        [this, way, seconds, place = std::move(place), passed = 0.0](double elapsed) mutable {
+            passed += elapsed;
+            const float left = passed < seconds ? static_cast<float>(1 - passed / seconds) : 0;
+            if (left == 0) halt();
+            move(place() + way * (left * left * left));
+            if (left == 0 && !moving()) cameToRest();
+        });
 }
 
 Vec2 ScrollView::offsetToShow(const Node& child) const
@@ -151,6 +156,7 @@ void ScrollView::onTouch(Press press, const Touch& touch)
     switch (press) {
     case Press::began:
         tapped_ = length(speed_) <= rushing;
+        stopped_ = motion_.active();
         halt();
         break;
     case Press::moved:
@@ -159,10 +165,9 @@ void ScrollView::onTouch(Press press, const Touch& touch)
     case Press::ended:
     case Press::cancelled: {
         const Vec2 speed = dragged_ ? velocity() : Vec2{};
-        const bool away = offset_ != within(offset_);
-        const bool moved = std::exchange(dragged_, false);
+        const bool moved = std::exchange(dragged_, false) || std::exchange(stopped_, false);
         samples_.clear();
-        if (moved || away) letGo(speed);
+        if (moved) letGo(speed);
         break;
     }
     }

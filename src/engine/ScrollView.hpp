@@ -35,7 +35,7 @@ public:
     // Where the inner container stands. Upwards it is -(inner - view) when the view shows the top
     // and 0 at the end; sideways 0 at the beginning and -(inner - view) at the end.
     Vec2 offset() const { return offset_; }
-    void setOffset(Vec2 offset);
+    virtual void setOffset(Vec2 offset);
     void scrollTo(Vec2 offset, double seconds = 0.3);
     // The offset that brings a child into view with as little movement as possible.
     Vec2 offsetToShow(const Node& child) const;
@@ -67,6 +67,8 @@ protected:
     Vec2 limit() const;
     Vec2 within(Vec2 offset) const;
     void move(Vec2 offset);
+    // Goes to a place that may itself move on the way there.
+    void rideTo(std::function<Vec2()> place, double seconds);
     void halt();
     bool dragged() const { return dragged_; }
     bool isTap() const override { return tapped_; }
@@ -87,9 +89,10 @@ private:
     Direction direction_;
     Widget* inner_;
     Vec2 offset_;
-    std::function<void()> scrolled_;
+    Handler<> scrolled_;
 
     bool dragged_ = false;
+    bool stopped_ = false;        // the touch halted the content in the middle of a movement
     bool tapped_ = false;         // the touch neither moved the content nor stopped it
     std::vector<Sample> samples_; // of the last moments of a drag
     TimerHandle motion_;

@@ -71,8 +71,9 @@ void Timers::advance(double seconds)
             once(*entry, seconds);
             continue;
         }
-        // A sum of many frames falls short of a whole interval by a rounding error.
-        constexpr double hair = 1e-9;
+        // A sum of many frames falls short of a whole interval: today's seconds since 1970 leave no more
+        // than six digits behind the point.
+        constexpr double hair = 1e-6;
         entry->waited += seconds;
         while (entry->waited + hair >= entry->interval && !entry->over() && !entry->paused()) {
             entry->waited -= entry->interval;

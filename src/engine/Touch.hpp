@@ -31,10 +31,10 @@ enum class Claim
 // `ended` and `cancelled` is its last word.
 struct TouchListener
 {
-    std::function<Claim(const Touch&)> began;
-    std::function<void(const Touch&)> moved;
-    std::function<void(const Touch&)> ended;
-    std::function<void(const Touch&)> cancelled;
+    std::function<Claim(const Touch&)> began{};
+    std::function<void(const Touch&)> moved{};
+    std::function<void(const Touch&)> ended{};
+    std::function<void(const Touch&)> cancelled{};
 };
 
 // Hands touches to who should have them: fixed listeners by priority, then the nodes of the running

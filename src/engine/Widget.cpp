@@ -62,10 +62,8 @@ void Widget::press(Press press, const Touch& touch)
     for (Node* above = parent(); above; above = above->parent())
         if (auto* const widget = dynamic_cast<Widget*>(above))
             widget->hearBelow(*this, press, touch);
-    // Handlers may replace themselves while they run.
-    if (const PressHandler handler = pressed_) handler(press, touch);
-    if (press != Press::ended || !isTap()) return;
-    if (const std::function<void()> handler = tapped_) handler();
+    pressed_(press, touch);
+    if (press == Press::ended && isTap()) tapped_();
 }
 
 void Widget::drawAll(Painter& painter)

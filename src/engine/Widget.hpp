@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Handler.hpp"
 #include "engine/Node.hpp"
 #include "engine/Texture.hpp"
 #include "engine/Touch.hpp"
@@ -75,8 +76,8 @@ private:
     void attach();
     void press(Press press, const Touch& touch);
 
-    std::function<void()> tapped_;
-    PressHandler pressed_;
+    Handler<> tapped_;
+    Handler<Press, const Touch&> pressed_;
     bool enabled_ = true;
     bool ignored_ = false; // the touch that is on it now
     bool touchEnabled_ = false;

@@ -143,8 +143,8 @@ static void makeSkillCosts(Content& content)
 {
     for (int occupation = 1; occupation <= 3; ++occupation)
         for (int level = 1; level <= skillLevels; ++level) {
-            Json books = Json::array({{{"item_id", 80100 + occupation}, {"num", level}}});
-            if (level >= 8) books.push_back({{"item_id", 80201}, {"num", level - 7}});
+            std::string books = fmt::format("{}|{}", 80100 + occupation, level);
+            if (level >= 8) books += fmt::format("&80201|{}", level - 7);
             const int coins = balance::round(2 * balance::coinsPerFight(heroLevelFor(1, level)));
             content.table("defineSkillUpgrade")[fmt::format("{}|{}", occupation, level)] = {
                 {"role_type", occupation},

@@ -47,10 +47,10 @@ struct Card : Attributes
     int lead_type = 0;             // 1 main hero, 2 mercenary, 3 monster, 4 pet
     std::optional<int> model_icon; // number of the pictures and the armature
     std::string name_icon;
-    std::optional<int> normal_attack; // skill ids, here and below
-    std::vector<int> active_skills;
-    std::vector<int> auto_skills;
-    std::vector<int> passive_skills;
+    std::string normal_attack; // skill ids, here and below
+    std::vector<std::string> active_skills;
+    std::vector<std::string> auto_skills;
+    std::vector<std::string> passive_skills;
     std::optional<ExtraMonster> extra_monster;
     std::optional<DecomposeSetting> decompose_setting;
 

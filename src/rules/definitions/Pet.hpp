@@ -17,8 +17,8 @@ struct Pet : Attributes
     int lead_type = 4;
     std::string pet_icon;
     std::optional<int> model_icon;
-    std::optional<int> active_skill;
-    std::vector<int> passive_skills;
+    std::string active_skill;
+    std::vector<std::string> passive_skills;
     double mood_recovery_time = 0; // minutes for a point
     int fight_mood_cost = 0;
 

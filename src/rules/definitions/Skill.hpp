@@ -11,7 +11,7 @@ namespace define {
 // What a skill does to those it hits. How the effect behaves stands in the table of effects.
 struct SkillEffect
 {
-    int effect_id = 0;
+    std::string effect_id;
     std::optional<double> probability; // percent
     std::optional<double> percent;
     std::optional<double> value;
