@@ -54,11 +54,11 @@ void addSkills(const Definitions& rules, const auto& skills, int index, auto* sl
 }
 
 template <class Books>
-void addBooks(const std::vector<define::ItemCost>& needed, Books* books)
+void addBooks(const define::Amounts& needed, Books* books)
 {
     for (const auto& cost : needed) {
         auto& book = *books->Add();
-        book.set_item_id(cost.item_id);
+        book.set_item_id(cost.id);
         book.set_total(cost.num);
     }
 }
@@ -106,10 +106,10 @@ void learn(const Definitions& rules, Player& player, const Request& request, pb:
     belongings.pay(request.spend_coin(), price.coin, request.spend_cash(), price.cash);
     if (request.has_spend_coin())
         for (const auto& book : price.books) {
-            belongings.take(book.item_id, book.num);
+            belongings.take(book.id, book.num);
             auto& item = *spent.Add();
-            item.set_type(rules.items.get(book.item_id).type);
-            item.set_item_id(book.item_id);
+            item.set_type(rules.items.get(book.id).type);
+            item.set_item_id(book.id);
             item.set_num(book.num);
         }
     skill.set_is_unlocked(1);

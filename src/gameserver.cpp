@@ -27,7 +27,8 @@ try {
     sigaddset(&ends, SIGINT);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr); // for the threads of the host as well
 
-    server::Server server({.rules = server::readRules(GAME_RESOURCES),
+    const auto resources = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "resource";
+    server::Server server({.rules = server::readRules(resources),
                            .clock = [] { return std::time(nullptr); },
                            .folder = arguments[2]});
     const server::Host host(server, port);

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "rules/definitions/EquipStrengthen.hpp"
+#include "rules/definitions/Values.hpp"
 
 #include <string>
-#include <vector>
 
 namespace define {
 
@@ -12,7 +11,7 @@ struct SkillUpgrade
 {
     int coin = 0;
     int cash = 0;
-    std::vector<ItemCost> books;
+    Amounts books;
 
     static std::string key(int role_type, int level)
     {
