@@ -1,0 +1,2 @@
+#include "Content.hpp"
+void makeQuests(Content&) {}
