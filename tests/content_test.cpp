@@ -1,3 +1,5 @@
+#include "engine/Files.hpp"
+
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 
@@ -15,7 +17,8 @@ static const Json& table(const std::string& name)
 {
     static std::map<std::string, Json> read;
     Json& rows = read[name];
-    if (rows.is_null()) rows = Json::parse(std::ifstream(GAME_RESOURCES "/" + name + ".json"));
+    if (rows.is_null())
+        rows = Json::parse(std::ifstream(engine::builtResources() / (name + ".json")));
     return rows;
 }
 
@@ -70,7 +73,7 @@ TEST(Content, StrongerEquipmentIsWorthMoreAndCostsMore)
 TEST(Content, EveryPictureOfALookExists)
 {
     const std::filesystem::path pictures =
-        GAME_SOURCES "/node_modules/@lobehub/fluent-emoji-3d/assets";
+        engine::sourceFolder() / "node_modules/@lobehub/fluent-emoji-3d/assets";
     for (const auto& [kind, looks] : table("looks").items())
         for (const auto& [name, look] : looks.items())
             for (const char* part : {"body", "weapon", "shot", "badge"}) {

@@ -16,6 +16,7 @@ public:
     const TextStyle& style() const { return text_.style(); }
     void setStyle(TextStyle style);
     void setColor(Color color);
+    Vec2 end() const { return text_.end(); }
     // A box of this size around the letters; 0 for their own.
     void setSize(Size size) override;
 

@@ -14,7 +14,7 @@ public:
     struct Reply
     {
         int status = 200;
-        std::string body;
+        std::string body{};
         double delay = 0; // seconds until it arrives
     };
     // Asked with the path below the server's address, as in "/player/playerInfo.php".

@@ -95,16 +95,11 @@ static void makeSouls(Content& content)
 static Json fullWorth(int type, int role)
 {
     switch (type) {
-    case 1:
-        return {{role == 3 ? "base_ma" : "base_pa", 900}};
-    case 2:
-        return {{"base_hp", 12000}};
-    case 3:
-        return {{"base_arm", 450}, {"base_mr", 450}};
-    case 5:
-        return {{"base_cs", 1500}, {"base_tgs", 1200}};
-    default:
-        return {{"base_hit", 1000}, {"base_avo", 1000}};
+    case 1: return {{role == 3 ? "base_ma" : "base_pa", 900}};
+    case 2: return {{"base_hp", 12000}};
+    case 3: return {{"base_arm", 450}, {"base_mr", 450}};
+    case 5: return {{"base_cs", 1500}, {"base_tgs", 1200}};
+    default: return {{"base_hit", 1000}, {"base_avo", 1000}};
     }
 }
 

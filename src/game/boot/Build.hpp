@@ -5,6 +5,9 @@
 // What one build of the game is made for. All of its settings stand here.
 namespace build {
 
+inline constexpr const char* title = "云端学院";
+inline constexpr const char* folder = "cloud-academy"; // of what it keeps on a player's machine
+
 // Where the game server is, unless the client was started with another address.
 inline constexpr const char* serverUrl = "http://127.0.0.1:8080";
 inline constexpr const char* defaultServerName = "云端学院";

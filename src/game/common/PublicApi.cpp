@@ -1,8 +1,33 @@
 #include "game/common/PublicApi.hpp"
 
-#include <fmt/format.h>
+#include "engine/Loop.hpp"
+#include "game/common/ErrorMessageBox.hpp"
 
-void PublicApi::setErrorNoticeMessage(const std::string& text, const std::string&, bool)
+using namespace engine;
+
+static constexpr int toastTag = 100005;
+
+static ErrorMessageBox* toast()
 {
-    fmt::print("{}\n", text);
+    const Scene* const scene = loop().scenes.current();
+    return scene ? dynamic_cast<ErrorMessageBox*>(scene->childByTag(toastTag)) : nullptr;
+}
+
+void PublicApi::setErrorNoticeMessage(const std::string& text, const std::string& color,
+                                      bool isCode)
+{
+    Scene* const scene = loop().scenes.current();
+    if (!scene) return;
+    if (ErrorMessageBox* const last = toast()) {
+        last->setTag(0);
+        last->hide();
+    }
+    auto& box = scene->add(make<ErrorMessageBox>(), 0, toastTag);
+    box.setStringColor(color);
+    box.setString(text, isCode);
+}
+
+void PublicApi::hiddenErrorNoticeMessage()
+{
+    if (ErrorMessageBox* const last = toast()) last->hidden();
 }

@@ -2,23 +2,43 @@
 
 #include "engine/Display.hpp"
 #include "engine/Loop.hpp"
+#include "game/boot/Loader.hpp"
+#include "game/boot/StartScene.hpp"
 #include "game/common/Screen.hpp"
+#include "game/tools/Sampler.hpp"
 
 #include <algorithm>
 #include <cstdio>
 
 // Puts a screen on a scene of its own.
-template <class T>
-static void alone()
+template <class T, class... Arguments>
+static void alone(Arguments... arguments)
 {
     auto scene = make<Scene>("Pictures");
-    scene->add(make<T>());
+    scene->add(make<T>(arguments...));
     loop().scenes.replace(scene);
+}
+
+// The start screen with half of the game loaded.
+static void loadHalf()
+{
+    auto scene = make<StartScene>([] {});
+    loop().scenes.replace(scene);
+    loop().frame();
+    static std::unique_ptr<Loader> loader;
+    const App::Step nothing{"nothing", [] {}};
+    loader = std::make_unique<Loader>(std::vector(120, nothing), [] {});
 }
 
 const std::vector<ScreenPath>& screenPaths()
 {
-    static const std::vector<ScreenPath> paths{};
+    static const std::vector<ScreenPath> paths{
+        {"Sampler", [] { alone<Sampler>(); }},
+        {"SamplerTexts", [] { alone<Sampler>(2); }},
+        {"SamplerDrawing", [] { alone<Sampler>(3); }},
+        {"StartScene", [] { loop().scenes.replace(make<StartScene>([] {})); }},
+        {"StartSceneLoading", loadHalf},
+    };
     return paths;
 }
 

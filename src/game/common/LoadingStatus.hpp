@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/Node.hpp"
+
+// A spinner in the middle of the screen that takes every touch while the game waits. It always goes
+// by `hide`: one that is only made invisible would still take them.
+class LoadingStatus : public engine::Node
+{
+public:
+    LoadingStatus();
+
+    // Goes with the next frame.
+    void hide();
+};

@@ -1,0 +1,131 @@
+#include "game/common/networkconnections.hpp"
+
+#include "engine/Button.hpp"
+#include "engine/Image.hpp"
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "engine/ScrollView.hpp"
+#include "game/common/UIRichText.hpp"
+
+#include <fmt/format.h>
+
+namespace networkconnections {
+
+// Where the text of the larger boxes stands.
+static constexpr Rect textArea{410, 282, 510, 220};
+static constexpr int textOrder = 200;
+static constexpr int textSize = 25;
+
+static void setText(Screen& box, const char* label, const std::string& text)
+{
+    box.get<Label>(label).setText(text);
+}
+
+static void closeOn(Screen& box, const char* widget)
+{
+    box.get<Widget>(widget).onTap([&box] { box.exit(); });
+}
+
+std::shared_ptr<Screen> noConnection()
+{
+    return make<Screen>("NetConnectionsTips_2.ExportJson");
+}
+
+std::shared_ptr<Screen> maintenance()
+{
+    auto box = make<Screen>("NetConnectionsTips_2.ExportJson");
+    setText(*box, "Label_title", "系统维护中");
+    box->get<Label>("Label_des").setVisible(false);
+    auto& text = box->get<Label>("Label_des2");
+    text.setText("很抱歉，服务器正在临时维护中，请在20分钟后重试。");
+    text.setVisible(true);
+    return box;
+}
+
+std::shared_ptr<Screen> serverNotice(const std::string& markup)
+{
+    auto box = make<Screen>("NetConnectionsTips_1.ExportJson");
+    auto& panel = box->get<Widget>("ne_bg");
+    auto& text = panel.add(make<UIRichText>(markup, 20, Size{466, 148}), 9);
+    text.setPosition(panel.size().width / 2, panel.size().height / 2);
+    return box;
+}
+
+// The panel takes the touches on it; those beside it close the box.
+static std::shared_ptr<Screen> titled(const std::string& title)
+{
+    auto box = make<Screen>("stageTips.ExportJson");
+    setText(*box, "typeIntroLabel", title);
+    closeOn(*box, "stageTips");
+    closeOn(*box, "typeIntroBtn");
+    return box;
+}
+
+std::shared_ptr<Screen> information(const std::string& title, const std::string& markup)
+{
+    auto box = titled(title);
+    auto& text = box->add(make<UIRichText>(markup, textSize, Size{510, 320}), textOrder);
+    text.setAnchor({0, 1});
+    text.setPosition(textArea.x, textArea.y + textArea.height);
+    return box;
+}
+
+std::shared_ptr<Screen> help(const std::string& title, const std::string& markup, float innerHeight)
+{
+    auto box = titled(title);
+    const Size view{textArea.width, textArea.height};
+    auto& scroll = box->add(make<ScrollView>(ScrollView::Direction::vertical, view), textOrder);
+    scroll.setAnchor({});
+    scroll.setPosition(textArea.x, textArea.y);
+    scroll.setInnerSize({view.width, innerHeight});
+    auto& text = scroll.add(make<UIRichText>(markup, textSize, Size{480, 320}));
+    text.setPosition(view.width / 2, innerHeight - 170);
+    return box;
+}
+
+std::shared_ptr<Screen> tips(const std::string& title, const std::string& text)
+{
+    auto box = make<Screen>("Tips.ExportJson");
+    setText(*box, "Label_22", title);
+    setText(*box, "Label_des", text);
+    closeOn(*box, "Panel_36");
+    return box;
+}
+
+std::shared_ptr<Screen> itemTip(const std::string& name, const std::string& description,
+                                std::function<void()> confirm, Confirm button)
+{
+    auto box = make<Screen>("itemTips.ExportJson");
+    setText(*box, "Label_208", name);
+    setText(*box, "Description", description);
+    const bool collect = button == Confirm::collect;
+    box->get<Image>("Image_129")
+        .setPicture(loop().pictures.frame(collect ? "ui_net_lq.png" : "common_sure.png"));
+    closeOn(*box, "exitBtn");
+    closeOn(*box, "Panel_154");
+    box->get<Button>("confirmBtn").onTap([&box = *box, confirm = std::move(confirm)] {
+        if (confirm) confirm();
+        box.exit();
+    });
+    return box;
+}
+
+std::shared_ptr<Screen> cost(std::function<void()> confirm, const std::string& description,
+                             int diamonds)
+{
+    auto box = make<Screen>("NetConnectionsTips_6.ExportJson");
+    if (!description.empty()) {
+        setText(*box, "des", description);
+        box->get<Label>("Label_208").setVisible(false);
+    }
+    setText(*box, "cash_num", fmt::format("x{}", diamonds));
+    closeOn(*box, "NetConnectionsTips_6");
+    closeOn(*box, "exitBtn");
+    box->get<Button>("confirmBtn").onTap([&box = *box, confirm = std::move(confirm)] {
+        box.exit();
+        confirm();
+    });
+    return box;
+}
+
+} // namespace networkconnections

@@ -1,0 +1,268 @@
+#include "game/net/Proto.hpp"
+
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/common/GameScene.hpp"
+#include "game/common/LoadingStatus.hpp"
+#include "game/common/LoginScene.hpp"
+#include "game/common/networkconnections.hpp"
+#include "game/net/MessageText.hpp"
+#include "mox/Mox.hpp"
+#include "rules/Api.hpp"
+
+#include <fmt/format.h>
+
+using namespace engine;
+
+static constexpr double retrySeconds = 10;
+static constexpr int updateTries = 4; // then the game starts with what it has
+static constexpr double readingSeconds = 2;
+
+static constexpr int loadingTag = 1006;
+static constexpr int loadingOrder = 10;
+static constexpr int boxOrder = 9;
+
+static constexpr int success = 1;
+
+// Errors that the transport itself deals with.
+static constexpr int underMaintenance = 1009;
+static constexpr int noToken = 1013;
+static constexpr int onOtherDevice = 1014;
+
+// A request on its way. It may travel several times, but its sender hears of it once.
+struct Proto::Exchange
+{
+    const api::Operation& operation;
+    std::string request;
+    std::string text; // what the log shows of the request
+    const Message& emptyReply;
+    std::function<void(const Message&)> then;
+
+    void answer(const Message& reply)
+    {
+        if (const auto once = std::exchange(then, {})) once(reply);
+    }
+};
+
+// Every reply has its result as the first field, whatever else it holds.
+static const pb::ApiResponse& resultOf(const google::protobuf::Message& reply)
+{
+    const auto* const field = reply.GetDescriptor()->FindFieldByNumber(1);
+    return static_cast<const pb::ApiResponse&>(reply.GetReflection()->GetMessage(reply, field));
+}
+
+static Node* onScene(int tag)
+{
+    const Scene* const scene = loop().scenes.current();
+    return scene ? scene->childByTag(tag) : nullptr;
+}
+
+// Puts a box on the running scene, unless one of its kind is there.
+static void showBox(int tag, const std::function<std::shared_ptr<Screen>()>& make)
+{
+    Scene* const scene = loop().scenes.current();
+    if (scene && !scene->childByTag(tag)) scene->add(make(), boxOrder, tag);
+}
+
+Proto::Proto(Mode mode, std::string server) : mode_(mode), server_(std::move(server)) {}
+
+Proto::~Proto()
+{
+    retry_.cancel();
+    leaving_.cancel();
+}
+
+void Proto::fillHeader(pb::ApiRequest& header) const
+{
+    if (mode_ == Mode::game)
+        app.GameSession->buildApiRequest(header);
+    else
+        header.set_snid(1);
+}
+
+Proto::SharedExchange Proto::prepare(const api::Operation& operation, const Message& request,
+                                     const Message& emptyReply,
+                                     std::function<void(const Message&)> then)
+{
+    if (!request.IsInitialized())
+        throw Error(fmt::format("{}: the request lacks {}", operation.name,
+                                request.InitializationErrorString()));
+    return std::make_shared<Exchange>(Exchange{operation, request.SerializeAsString(),
+                                               logText(request), emptyReply, std::move(then)});
+}
+
+void Proto::send(const SharedExchange& exchange)
+{
+    const std::string url = fmt::format("{}{}", server_, exchange->operation.path);
+    const bool covers = exchange->operation.cover == api::Cover::yes;
+    fmt::print("send proto,api:{} isShowLoading::{} {}\n", url, covers, exchange->text);
+    if (covers) {
+        ++covering_;
+        Scene* const scene = loop().scenes.current();
+        if (scene && !scene->childByTag(loadingTag))
+            scene->add(make<LoadingStatus>(), loadingOrder, loadingTag);
+    }
+    const auto arrive = [this, exchange, covers](int status, const std::string& body) {
+        guard([&] { arrived(exchange, status, body); });
+        if (!covers || --covering_ > 0) return;
+        if (auto* const overlay = dynamic_cast<LoadingStatus*>(onScene(loadingTag)))
+            overlay->hide();
+    };
+    mox().Native->SendProtoBuf(url, exchange->request, {&life_, arrive});
+}
+
+void Proto::arrived(const SharedExchange& exchange, int status, const std::string& body)
+{
+    fmt::print("statusCode:{}\n", status);
+    if (status < 200 || status > 400) {
+        lost(exchange, status);
+        return;
+    }
+    if (Node* const box = onScene(networkconnections::noConnectionTag)) box->remove();
+    answered(exchange, parse(exchange->emptyReply, body));
+}
+
+void Proto::lost(const SharedExchange& exchange, int status)
+{
+    ++lost_;
+    retryLater(exchange);
+    if (mode_ == Mode::update) return;
+    if (status > 400)
+        showBox(networkconnections::maintenanceTag, networkconnections::maintenance);
+    else
+        showBox(networkconnections::noConnectionTag, networkconnections::noConnection);
+}
+
+void Proto::answered(const SharedExchange& exchange, const Reply& reply)
+{
+    const int error = resultOf(*reply).error();
+    const bool notice = &exchange->operation == &api::Notice;
+    if (error == underMaintenance && lost_ == 0) {
+        maintenance_ = true;
+        retryLater(exchange);
+        if (notice)
+            exchange->answer(*reply);
+        else if (mode_ == Mode::game)
+            askForNotice();
+        return;
+    }
+    const bool wasDown = lost_ > 0 || maintenance_;
+    lost_ = 0;
+    maintenance_ = false;
+    retry_.cancel();
+
+    if (mode_ == Mode::update) {
+        exchange->answer(*reply);
+    } else if (wasDown) {
+        returnToLogin(notice);
+        // The notice is shown on the log-in scene, which runs from the next frame on. All other
+        // answers are for a scene that goes.
+        if (notice)
+            loop().post([exchange, reply] { exchange->answer(*reply); });
+        else
+            exchange->then = {};
+    } else if (error == noToken || error == onOtherDevice) {
+        if (!leaving_.active())
+            leaving_ = loop().timers.start(
+                nullptr, readingSeconds, [this] { returnToLogin(false); }, 1);
+    } else {
+        if (std::exchange(reconnecting_, false))
+            mox().RData->setNEvent("断线重连成功", "reconnection_successful", "断线重连成功");
+        exchange->answer(*reply);
+    }
+}
+
+void Proto::returnToLogin(bool showNotice)
+{
+    leaving_.cancel();
+    loop().scenes.replace(createLoginScene(showNotice));
+}
+
+void Proto::askForNotice()
+{
+    send(api::Notice, buildRequest(api::Notice),
+         {&life_, [](const pb::GetNoticeResponse& reply) {
+              if (reply.response().result() == 0) {
+                  fmt::print("网络无返回\n");
+                  showBox(networkconnections::maintenanceTag, networkconnections::maintenance);
+                  return;
+              }
+              showBox(networkconnections::serverNoticeTag,
+                      [&] { return networkconnections::serverNotice(reply.text1()); });
+          }});
+}
+
+// Whatever the server sends, there is a reply to go on with: an empty one has not succeeded.
+Proto::Reply Proto::parse(const Message& emptyReply, const std::string& body) const
+{
+    const std::shared_ptr<Message> reply(emptyReply.New());
+    // A refusal may lack what a success must have.
+    const bool whole = reply->ParsePartialFromString(body) &&
+                       (reply->IsInitialized() || resultOf(*reply).result() != success);
+    if (!whole) {
+        fmt::print("{}: {} bytes that are no reply\n", reply->GetTypeName(), body.size());
+        reply->Clear();
+        if (mode_ == Mode::game) app.PublicApi->setErrorNoticeMessage("服务器连接错误");
+        return reply;
+    }
+    fmt::print("************  RESPONSE START  ************\n{}\n"
+               "************  RESPONSE END  ************\n",
+               logText(*reply));
+    const int error = resultOf(*reply).error();
+    fmt::print("错误码：：{}\n", error);
+    if (error != 0) showError(error);
+    if (mode_ == Mode::game) takeOver(*reply);
+    return reply;
+}
+
+void Proto::showError(int error) const
+{
+    if (mode_ == Mode::game && error != underMaintenance)
+        app.PublicApi->setErrorNoticeMessage(std::to_string(error), "#RED", true);
+    if (auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current()))
+        scene->hideLoadingStatus();
+}
+
+// Any reply may bring new credentials or the player's record, a refusal as well.
+void Proto::takeOver(const Message& reply) const
+{
+    const auto* const reflection = reply.GetReflection();
+    const auto set = [&](const char* name) {
+        const auto* const field = reply.GetDescriptor()->FindFieldByName(name);
+        return field && reflection->HasField(reply, field) ? field : nullptr;
+    };
+    GameSession& session = *app.GameSession;
+    if (const auto* const field = set("ticket"))
+        session._ticket = reflection->GetString(reply, field);
+    if (const auto* const field = set("access_token"))
+        session._access_token = reflection->GetString(reply, field);
+    if (const auto* const field = set("user_id"))
+        session._user_id = reflection->GetInt64(reply, field);
+    if (const auto* const field = set("playerInfo"); field && onPlayerInfo)
+        onPlayerInfo(static_cast<const pb::PlayerInfo&>(reflection->GetMessage(reply, field)));
+}
+
+// A lost request may have reached the server all the same. What must not happen twice is not sent
+// again: a question that changes nothing finds out as well when the server is back.
+Proto::SharedExchange Proto::repeatable(const SharedExchange& exchange) const
+{
+    if (exchange->operation.repeat == api::Repeat::yes) return exchange;
+    return prepare(api::BroadCast, buildRequest(api::BroadCast),
+                   pb::BroadCastResponse::default_instance(), {});
+}
+
+void Proto::retryLater(const SharedExchange& exchange)
+{
+    if (retry_.active()) return;
+    const auto again = [this, copy = repeatable(exchange), tries = 0]() mutable {
+        if (mode_ == Mode::update && ++tries >= updateTries) {
+            retry_.cancel();
+            copy->answer(copy->emptyReply);
+            return;
+        }
+        reconnecting_ = true;
+        mox().RData->setNEvent("断线重连", "reconnection", "断线重连");
+        send(copy);
+    };
+    retry_ = loop().timers.start(nullptr, retrySeconds, again);
+}

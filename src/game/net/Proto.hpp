@@ -1,0 +1,94 @@
+#pragma once
+
+#include "engine/Then.hpp"
+#include "game/boot/Build.hpp"
+#include "rules/Entry.hpp"
+
+#include <google/protobuf/message.h>
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <type_traits>
+
+namespace pb {
+class ApiRequest;
+class PlayerInfo;
+} // namespace pb
+
+// The client's only road to the game server. Requests go out with the session's credentials,
+// replies bring new ones back, and a refusal is shown to the player before its sender hears of it.
+//
+// When a transfer fails, the server is asked again every ten seconds until anything answers. Nobody
+// knows by then what the server has made of the requests that were lost, so the player logs in
+// anew.
+class Proto
+{
+public:
+    // The update before the game loads has no session, nothing to show a message on and no scene to
+    // return to: whatever comes back goes to whoever has asked.
+    enum class Mode
+    {
+        update,
+        game
+    };
+
+    explicit Proto(Mode mode, std::string server = build::serverUrl);
+    ~Proto();
+
+    // Told of every player record that a reply brings.
+    std::function<void(const pb::PlayerInfo&)> onPlayerInfo;
+
+    template <class Request, class Response>
+    Request buildRequest(const api::Entry<Request, Response>&) const
+    {
+        Request request;
+        fillHeader(*request.mutable_api());
+        return request;
+    }
+
+    // The answer is heard at most once. Whether the server agreed stands in its `response`.
+    template <class Request, class Response>
+    void send(const api::Entry<Request, Response>& entry, const Request& request,
+              std::type_identity_t<engine::Then<const Response&>> then = {})
+    {
+        send(prepare(entry, request, Response::default_instance(),
+                     [then](const Message& reply) { then(static_cast<const Response&>(reply)); }));
+    }
+
+private:
+    using Message = google::protobuf::Message;
+    using Reply = std::shared_ptr<const Message>;
+    struct Exchange;
+    using SharedExchange = std::shared_ptr<Exchange>;
+
+    void fillHeader(pb::ApiRequest& header) const;
+    static SharedExchange prepare(const api::Operation& operation, const Message& request,
+                                  const Message& emptyReply,
+                                  std::function<void(const Message&)> then);
+    void send(const SharedExchange& exchange);
+
+    void arrived(const SharedExchange& exchange, int status, const std::string& body);
+    void lost(const SharedExchange& exchange, int status);
+    void answered(const SharedExchange& exchange, const Reply& reply);
+    void returnToLogin(bool showNotice);
+    void askForNotice();
+
+    Reply parse(const Message& emptyReply, const std::string& body) const;
+    void showError(int error) const;
+    void takeOver(const Message& reply) const;
+
+    SharedExchange repeatable(const SharedExchange& exchange) const;
+    void retryLater(const SharedExchange& exchange);
+
+    const Mode mode_;
+    const std::string server_;
+    const engine::Node life_; // answers are dropped once this has gone
+
+    int covering_ = 0; // requests under way that cover the screen
+    int lost_ = 0;     // transfers that have failed since the last answer
+    bool maintenance_ = false;
+    bool reconnecting_ = false; // has asked again, and is not yet back to normal
+    engine::TimerHandle retry_;
+    engine::TimerHandle leaving_; // for the log-in, once the player has read why
+};
