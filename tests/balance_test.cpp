@@ -1,3 +1,4 @@
+#include "engine/Files.hpp"
 #include "rules/definitions/Definitions.hpp"
 
 #include <fmt/format.h>
@@ -12,12 +13,14 @@
 // Plays the stages in numbers alone: a fair team of a stage's level trades blows with its waves,
 // with average luck and nobody walking around. Good enough to see where the formulas are off.
 
+using namespace testing;
+
 namespace {
 
 const Definitions& definitions()
 {
     static const Definitions shipped([](const std::string& name) -> std::optional<std::string> {
-        std::ifstream file(GAME_RESOURCES "/" + name);
+        std::ifstream file(engine::builtResources() / name);
         if (!file) return "{}";
         return std::string(std::istreambuf_iterator<char>(file), {});
     });
@@ -80,13 +83,14 @@ void wear(Fighter& hero, int type, int role, int level, double share)
     }
 }
 
-// The main hero and four mercenaries with a star for every fourteen levels, a skill level for every
-// five, and good clothes on the main hero alone.
+// The main hero and four mercenaries: about a star for every fourteen levels, one after the other,
+// a skill level for every five, and good clothes on the main hero alone.
 std::vector<Fighter> fairTeam(int level)
 {
     std::vector<Fighter> team;
     for (const int type : {1, 1001, 1002, 1024, 1005}) {
-        const auto& card = definitions().cards.get(define::Card::id(1 + level / 14, type));
+        const auto& card = definitions().cards.get(
+            define::Card::id(1 + (level + 3 * static_cast<int>(team.size())) / 14, type));
         Fighter hero = fighter(card, level);
         for (const int slot : {1, 2, 3})
             wear(hero, slot, card.role_type, level, type == 1 ? 1 : 0.4);
@@ -110,6 +114,7 @@ struct Wave
     double delay;
     int monster, count;
     double interval;
+    bool guards; // wait on the road for whoever comes by
     double starts = -1;
     int sent = 0, left = 0;
 };
@@ -122,7 +127,7 @@ std::vector<Wave> wavesOf(const define::Section& section)
         const auto who = split(part[2], '=');
         const int count = std::stoi(who[1]);
         Wave wave = {std::stoi(part[0]), std::stod(part[1]), std::stoi(who[0]), count,
-                     std::stod(part[3])};
+                     std::stod(part[3]), part[4] != "0"};
         wave.left = count;
         waves.push_back(wave);
     }
@@ -194,8 +199,10 @@ private:
 
     bool triggered(std::size_t i) const
     {
-        if (i == 0 || waves_[i].trigger == 1) return true;
+        if (i == 0) return true;
         const Wave& last = waves_[i - 1];
+        if (waves_[i].guards) return last.left == 0;
+        if (waves_[i].trigger == 1) return true;
         const bool died = last.left == 0, come = last.sent == last.count;
         const int trigger = waves_[i].trigger;
         return trigger == 2 ? died : trigger == 3 ? come : died || come;
@@ -266,6 +273,34 @@ std::vector<const define::Section*> campaign()
 
 } // namespace
 
+// Bonus stages end with their time and count what was caught until then.
+constexpr int bonusStage = 2;
+
+TEST(Balance, AFairTeamWinsEveryStageInTimeAndFeelsIt)
+{
+    ASSERT_GE(campaign().size(), 60u);
+    for (const define::Section* section : campaign()) {
+        if (section->drawType == bonusStage) continue;
+        const Outcome outcome = Fight(*section).play();
+        SCOPED_TRACE(fmt::format("{} at level {}", section->section_id, levelOf(*section)));
+        EXPECT_TRUE(outcome.won);
+        EXPECT_THAT(outcome.seconds, AllOf(Gt(30), Lt(0.85 * section->playSecond)));
+        EXPECT_GT(outcome.health, 0.15);
+    }
+}
+
+TEST(Balance, NobodyFallsFromAFewBlowsOfABoss)
+{
+    for (const auto& [id, card] : definitions().cards) {
+        if (!card.extra_monster || card.normal_attack.empty()) continue;
+        const int level = *card.extra_monster->mst_lv;
+        for (const Fighter& hero : fairTeam(level))
+            EXPECT_GT(hero.health, 7 * fighter(card, 0).blowOn(hero)) << id;
+    }
+}
+
+// For tuning: how long each stage takes, and how much of the team is left. Run it with
+// --gtest_also_run_disabled_tests --gtest_filter=Balance.*Table
 TEST(Balance, DISABLED_Table)
 {
     for (const define::Section* section : campaign()) {

@@ -48,8 +48,8 @@ static const std::map<std::string, Talent> builds = {
 // makes it a quarter stronger.
 constexpr int levelsPerStar = 14;
 constexpr double clothes = 1.25;
-constexpr double blowsToFell = 4;  // a monster, by one hero
-constexpr double bitesToFell = 26; // a hero, by one monster
+constexpr Line blowsToFell = {4, 0.03};  // a monster, by one hero; skills do the rest sooner
+constexpr Line bitesToFell = {26, -0.2}; // a hero, by one monster
 
 // How much more of a monster a boss is, by behaviour.
 struct Rank
@@ -61,7 +61,7 @@ static const std::map<Ai, Rank> ranks = {{Ai::bossWalks, {6, 1.1, 3}},
                                          {Ai::bossHunts, {6, 1.1, 3}},
                                          {Ai::bigBoss, {10, 1.1, 5}},
                                          {Ai::worldBoss, {400, 1.3, 5}},
-                                         {Ai::runs, {1.5, 0, 0}}};
+                                         {Ai::runs, {0.6, 0, 0}}};
 
 static double fairTeam(const Line& line, int level)
 {
@@ -131,9 +131,9 @@ Json growth::monsterColumns(int occupation, int level, Ai ai)
     const bool magic = occupation == 3;
 
     const double guard = fairTeam(defence, level) * 0.6;
-    const double lasts = blowsToFell * blow(fairTeam(attack, level), guard);
+    const double lasts = blowsToFell.at(level) * blow(fairTeam(attack, level), guard);
     const double bite =
-        attackForBlow(fairTeam(health, level) / bitesToFell, fairTeam(defence, level));
+        attackForBlow(fairTeam(health, level) / bitesToFell.at(level), fairTeam(defence, level));
 
     Json columns = emptyColumns();
     columns["base_hp"] = whole(lasts * rank.health * job.health);
