@@ -1,3 +1,4 @@
+#include "engine/Files.hpp"
 #include "rules/Api.hpp"
 #include "server/Host.hpp"
 #include "server/Server.hpp"
@@ -85,7 +86,8 @@ struct GameServer : Test
 
     server::Settings settings()
     {
-        return {.folder = folder, .clock = [this] { return now; }, .passwordCost = 16};
+        static const auto rules = server::readRules(engine::builtResources());
+        return {.rules = rules, .clock = [this] { return now; }, .folder = folder, .passwordCost = 16};
     }
 
     std::int64_t now = 1'600'000'000;

@@ -36,7 +36,7 @@ public:
     const Table<define::Effect>& getEffectsDefine() const { return effects; }
     const Table<define::Item>& getItemsDefine() const { return items; }
     const Table<Table<int>>& getLevelupDefine() const { return upgrades; }
-    const Table<Table<std::string>>& getSkillLevelupDefine() const { return skillUpgrades; }
+    const Table<define::SkillUpgrade>& getSkillLevelupDefine() const { return skillUpgrades; }
     const Table<Table<define::SceneNpc>>& getSceneNPCDefine() const { return sceneNpcs; }
     const Table<define::Equip>& getEquipsDefine() const { return equips; }
     const Table<define::EquipStrengthen>& getEquipsStrDefine() const { return equipStrengthens; }
