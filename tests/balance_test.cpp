@@ -83,12 +83,15 @@ void wear(Fighter& hero, int type, int role, int level, double share)
     }
 }
 
-// The main hero and four mercenaries: about a star for every fourteen levels, one after the other,
-// a skill level for every five, and good clothes on the main hero alone.
+// The main hero and, as they are found, up to four mercenaries: about a star for every fourteen
+// levels, one after the other, a skill level for every five, and good clothes on the main hero
+// alone.
 std::vector<Fighter> fairTeam(int level)
 {
     std::vector<Fighter> team;
+    const std::size_t found = std::clamp(2 + level / 4, 2, 5);
     for (const int type : {1, 1001, 1002, 1024, 1005}) {
+        if (team.size() == found) break;
         const auto& card = definitions().cards.get(
             define::Card::id(1 + (level + 3 * static_cast<int>(team.size())) / 14, type));
         Fighter hero = fighter(card, level);
