@@ -3,9 +3,9 @@
 #include "game/App.hpp"
 #include "game/boot/Start.hpp"
 #include "game/boot/StartScene.hpp"
-#include "game/tools/Screens.hpp"
 #include "mox/HttpSender.hpp"
 #include "mox/Mox.hpp"
+#include "rehearsal/Screens.hpp"
 
 #include <fmt/format.h>
 
@@ -65,18 +65,6 @@ std::optional<Options> parse(const std::vector<std::string>& arguments)
     return options;
 }
 
-int takePictures(const Options& options)
-{
-    auto ownClock = std::make_unique<ManualClock>();
-    ManualClock& clock = *ownClock;
-    Loop loop(std::move(ownClock));
-    loop.files.searchGame();
-    setStrict(true);
-    Display display(Display::Kind::unseen, build::title);
-    loop.display = &display;
-    return savePictures(display, clock, *options.pictures, options.screens) == 0 ? 0 : 1;
-}
-
 // Presses Play and waits for the log-in.
 int startOnce(Loop& loop, Display& display)
 {
@@ -130,7 +118,8 @@ try {
         fmt::print(stderr, "{}", usage);
         return 2;
     }
-    return options->pictures ? takePictures(*options) : play(*options);
+    if (options->pictures) return savePictures(*options->pictures, options->screens) == 0 ? 0 : 1;
+    return play(*options);
 } catch (const std::exception&) {
     reportFailure();
     return 1;

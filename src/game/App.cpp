@@ -2,6 +2,9 @@
 
 #include "engine/Loop.hpp"
 #include "game/boot/Build.hpp"
+#include "game/battle/PveManager.hpp"
+#include "game/common/AssetManager.hpp"
+#include "game/common/SceneManager.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerEquipManage.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -47,12 +50,21 @@ std::vector<App::Step> App::build()
              };
          }},
         {"what the screens share", [this] { PublicApi = std::make_unique<::PublicApi>(); }},
+        {"the ways from scene to scene",
+         [this] {
+             PveManager = std::make_unique<::PveManager>();
+             SceneManager = std::make_unique<::SceneManager>();
+             AssetManager = std::make_unique<::AssetManager>();
+         }},
         {"the shop's doors", [this] { canRecharge = build::canRecharge; }},
     };
 }
 
 void App::clear()
 {
+    AssetManager.reset();
+    SceneManager.reset();
+    PveManager.reset();
     PublicApi.reset();
     Proto.reset();
     GameSession.reset();

@@ -13,11 +13,14 @@
 #include <string>
 #include <vector>
 
+class AssetManager;
 class GameData;
 class PlayerStageManager;
 class PlayerEquipManage;
 class PlayerItemManager;
 class PlayerSkillManage;
+class PveManager;
+class SceneManager;
 class SlaveManager;
 
 // The one object through which every part of the client reaches the shared services, each under its
@@ -54,6 +57,9 @@ public:
     std::unique_ptr<::GameSession> GameSession;
     std::unique_ptr<::Proto> Proto;
     std::unique_ptr<::PublicApi> PublicApi;
+    std::unique_ptr<::PveManager> PveManager;
+    std::unique_ptr<::SceneManager> SceneManager;
+    std::unique_ptr<::AssetManager> AssetManager;
 
     // --- What this build and this run are
     std::string server = build::serverUrl;

@@ -8,8 +8,8 @@
 #include <utility>
 #include <vector>
 
-// Looks for a way across any map that can name a place's neighbours. The map says by a node's score which
-// one to go on from, such as its cost and an estimate of what is left. It offers
+// Looks for a way across any map that can name a place's neighbours. The map says by a node's score
+// which one to go on from, such as its cost and an estimate of what is left. It offers
 //     std::optional<Node> getNode(location)
 //     std::vector<Node> getAdjacentNodes(node, goal)     each with its cost, score and parent
 //     bool locationsAreEqual(location, location)
@@ -48,8 +48,10 @@ public:
                 if (map_.locationsAreEqual(node.location, goal)) return pathTo(node);
                 if (closed.contains(node.lid)) continue;
                 const auto known = std::ranges::find(open, node.lid, &Node::lid);
-                if (known == open.end()) open.push_back(std::move(node));
-                else if (node.mCost < known->mCost) *known = std::move(node);
+                if (known == open.end())
+                    open.push_back(std::move(node));
+                else if (node.mCost < known->mCost)
+                    *known = std::move(node);
             }
         }
         return {};
@@ -59,7 +61,8 @@ private:
     static Path pathTo(const Node& goal)
     {
         Path path{{goal}, goal.mCost};
-        for (auto node = goal.parent; node && node->parent; node = node->parent) path.nodes.push_back(*node);
+        for (auto node = goal.parent; node && node->parent; node = node->parent)
+            path.nodes.push_back(*node);
         std::ranges::reverse(path.nodes);
         return path;
     }

@@ -16,7 +16,8 @@ static json onTiles(json path)
     for (json& point : path)
         if (point.is_structured())
             for (json& number : point)
-                if (number.is_number_float()) number = static_cast<int>(std::floor(number.get<double>()));
+                if (number.is_number_float())
+                    number = static_cast<int>(std::floor(number.get<double>()));
     return path;
 }
 

@@ -10,6 +10,8 @@ inline constexpr const char* folder = "cloud-academy"; // of what it keeps on a 
 
 // Where the game server is, unless the client was started with another address.
 inline constexpr const char* serverUrl = "http://127.0.0.1:8080";
+// What the server knows our own clients by, in requests about accounts.
+inline constexpr const char* sessionId = "YUNDUAN2026A1";
 inline constexpr const char* defaultServerName = "云端学院";
 
 inline constexpr Consts::PlatformType::Value platformType = Consts::PlatformType::OWN;

@@ -12,6 +12,7 @@
 #include "game/player/SlaveManager.hpp"
 #include "game/player/StarManager.hpp"
 #include "game/player/Troupe.hpp"
+#include "game/quest/QuestManager.hpp"
 
 GameSession::GameSession()
     : _playerInfo_(std::make_unique<PlayerInfo>()),
@@ -24,7 +25,8 @@ GameSession::GameSession()
       _skillBag(std::make_unique<SkillBag>()),
       _cardBag(std::make_unique<cardBag>()),
       _petInfo(std::make_unique<PetInfo>()),
-      _lottery(std::make_unique<Lottery>())
+      _lottery(std::make_unique<Lottery>()),
+      _quest(std::make_unique<QuestManager>())
 {
     _slaveTroupe->loadFromFile();
 }
@@ -51,6 +53,7 @@ void GameSession::emptyRecords()
     *_cardBag = {};
     *_petInfo = {};
     *_lottery = {};
+    *_quest = {};
     app.SlaveManager->cardList.clear();
     PVEFightCards.reset();
     pet_id.reset();

@@ -22,6 +22,7 @@ class Lottery;
 class PetInfo;
 class PlayerInfo;
 class PlayerPetInfo;
+class QuestManager;
 struct SkillBag;
 class SkillManager;
 class StarManager;
@@ -69,6 +70,7 @@ public:
     cardBag& getcardBag() const { return *_cardBag; }
     PetInfo& getPetInfo() const { return *_petInfo; }
     Lottery& getLottery() const { return *_lottery; }
+    QuestManager& getQuest() const { return *_quest; }
 
     // The records are about to be filled for this role. Those of an earlier one are forgotten
     // first.
@@ -142,6 +144,7 @@ private:
     std::unique_ptr<cardBag> _cardBag;
     std::unique_ptr<PetInfo> _petInfo;
     std::unique_ptr<Lottery> _lottery;
+    std::unique_ptr<QuestManager> _quest;
     // Whose records these are. The log-in screens write the player's id before the reply comes.
     std::int64_t filledPlayer = 0;
     std::optional<int> filledServer;

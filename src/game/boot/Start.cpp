@@ -34,7 +34,7 @@ void reportPress()
 void showFirstScene()
 {
     app.isGuideBattle = false;
-    loop().scenes.replace(createLoginScene(false));
+    loop().scenes.replace(createFirstScene());
     loop().post([] { starting.reset(); });
 }
 

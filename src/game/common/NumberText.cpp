@@ -13,7 +13,8 @@ std::string setStringFormat(std::int64_t number)
 
 std::string addStringSpace(std::string text)
 {
-    for (int at = static_cast<int>(text.size()) - 3; at > 0; at -= 3) text.insert(text.begin() + at, ' ');
+    for (int at = static_cast<int>(text.size()) - 3; at > 0; at -= 3)
+        text.insert(text.begin() + at, ' ');
     return text;
 }
 

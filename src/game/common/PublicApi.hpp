@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Then.hpp"
+#include "engine/Widget.hpp"
 #include "game/player/ItemInfo.hpp"
 
 #include <nlohmann/json_fwd.hpp>
@@ -13,6 +14,7 @@
 namespace pb {
 class CommonResponse;
 class PlayerBagInfoResponse;
+class PlayerChapterInfoResponse;
 class PlayerCityPlayerResponse;
 class PlayerInfoResponse;
 } // namespace pb
@@ -35,11 +37,15 @@ public:
                                bool isCode = false);
     void hiddenErrorNoticeMessage();
 
+    // A button that can't be pressed is grey all over.
+    void setButtonState(engine::Widget& button, bool enabled);
+
     // --- The player
     void Send_Player_Login(Then<> then = {});
     void Send_Player_Info(Then<> then = {});
     void Send_Player_Info_Player(Then<const pb::PlayerInfoResponse&> then = {});
     void Send_Player_Info_Bag(Then<const pb::PlayerBagInfoResponse&> then = {});
+    void Send_Player_Info_Chapter(Then<const pb::PlayerChapterInfoResponse&> then = {});
     void Send_UserRegisterToken(std::int64_t user, const std::string& old_token,
                                 const std::string& new_token, Then<> then = {});
     // Without a step, asks how far the player is. `then` hears only of a yes, or at once if there
@@ -56,6 +62,9 @@ public:
     void Send_Strength_Card(Then<> then);
     void Send_Quest_eqpDetile(int card_type, Then<> then);
     void useExperience(int item, int num, int card_type, Then<const pb::CommonResponse&> then);
+
+    // --- Quests. The types are those of pb::DefineQuestItem.
+    void Send_Quest_List(int type, Then<> then = {});
 
     // --- Pets and line-ups
     void Send_quest_PetList(Then<> then = {});

@@ -27,5 +27,6 @@ void ask(const api::Entry<Request, Response>& entry, Fill&& fill, Take&& take)
 template <class Request, class Response, class Take>
 void ask(const api::Entry<Request, Response>& entry, Take&& take)
 {
-    ask(entry, [](Request&) {}, std::forward<Take>(take));
+    ask(
+        entry, [](Request&) {}, std::forward<Take>(take));
 }

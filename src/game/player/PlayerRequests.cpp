@@ -1,6 +1,7 @@
 // What the client asks the server about the player, the bag, the heroes and their skills. A reply's
 // yes reaches the records first, then whoever waits.
 
+#include "game/battle/PveManager.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/Bags.hpp"
 #include "game/player/FormationData.hpp"
@@ -66,6 +67,15 @@ void PublicApi::Send_Player_Info_Bag(Then<const pb::PlayerBagInfoResponse&> then
     ask(api::PlayerBagInfo, [then](const pb::PlayerBagInfoResponse& reply) {
         if (!agreed(reply)) return;
         takeBag(reply.player_bag());
+        then(reply);
+    });
+}
+
+void PublicApi::Send_Player_Info_Chapter(Then<const pb::PlayerChapterInfoResponse&> then)
+{
+    ask(api::PlayerChapterInfo, [then](const pb::PlayerChapterInfoResponse& reply) {
+        if (!agreed(reply)) return;
+        app.PveManager->loadChapterData(reply.player_chapter());
         then(reply);
     });
 }
