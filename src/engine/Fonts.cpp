@@ -6,6 +6,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 namespace engine {
 
@@ -13,8 +15,10 @@ namespace engine {
 static constexpr int sheetWidth = 1024;
 static constexpr int firstHeight = 256;
 
-Font::Font(std::vector<std::shared_ptr<_TTF_Font>> faces, int outline)
-    : faces_(std::move(faces)), outline_(outline),
+Font::Font(std::shared_ptr<_TTF_Font> face, std::function<Faces()> standIns, int outline)
+    : faces_{std::move(face)},
+      standIns_(std::move(standIns)),
+      outline_(outline),
       height_(static_cast<float>(TTF_FontHeight(faces_.front().get())))
 {}
 
@@ -25,28 +29,43 @@ const Glyph& Font::glyph(char32_t letter)
     return place->second;
 }
 
+_TTF_Font* Font::faceFor(char32_t letter)
+{
+    const auto has = [&](const auto& face) {
+        return TTF_GlyphIsProvided32(face.get(), letter) != 0;
+    };
+    if (has(faces_.front())) return faces_.front().get();
+    if (standIns_)
+        std::ranges::copy(std::exchange(standIns_, nullptr)(), std::back_inserter(faces_));
+    const auto found = std::ranges::find_if(faces_, has);
+    return found == faces_.end() ? nullptr : found->get();
+}
+
 Glyph Font::paint(char32_t letter)
 {
-    const auto has = [&](const auto& face) { return TTF_GlyphIsProvided32(face.get(), letter) != 0; };
-    const auto found = std::find_if(faces_.begin(), faces_.end(), has);
-    if (found == faces_.end()) return letter == U'?' ? Glyph{} : glyph(U'?');
-    _TTF_Font* const face = found->get();
+    _TTF_Font* const face = faceFor(letter);
+    if (!face) return letter == U'?' ? Glyph{} : glyph(U'?');
     int left = 0;
     int advance = 0;
     TTF_GlyphMetrics32(face, letter, &left, nullptr, nullptr, nullptr, &advance);
-    Glyph glyph{{}, static_cast<float>(std::min(0, left) - outline_), static_cast<float>(advance)};
+    const int drop = TTF_FontAscent(faces_.front().get()) - TTF_FontAscent(face);
+    Glyph glyph{{},
+                static_cast<float>(std::min(0, left) - outline_),
+                static_cast<float>(drop),
+                static_cast<float>(advance)};
     const std::shared_ptr<SDL_Surface> picture(
         TTF_RenderGlyph32_Blended(face, letter, {255, 255, 255, 255}), SDL_FreeSurface);
     if (!picture || picture->w == 0) return glyph;
 
     if (x_ + picture->w > sheetWidth) {
         x_ = 0;
-        y_ += picture->h + 1;
+        y_ += std::exchange(rowHeight_, 0) + 1;
     }
+    rowHeight_ = std::max(rowHeight_, picture->h);
     while (!pixels_ || y_ + picture->h > pixels_->h) {
         std::shared_ptr<SDL_Surface> larger(
-            SDL_CreateRGBSurfaceWithFormat(0, sheetWidth, pixels_ ? pixels_->h * 2 : firstHeight, 32,
-                                           SDL_PIXELFORMAT_RGBA32),
+            SDL_CreateRGBSurfaceWithFormat(0, sheetWidth, pixels_ ? pixels_->h * 2 : firstHeight,
+                                           32, SDL_PIXELFORMAT_RGBA32),
             SDL_FreeSurface);
         if (pixels_) {
             SDL_SetSurfaceBlendMode(pixels_.get(), SDL_BLENDMODE_NONE);
@@ -96,12 +115,21 @@ Font& Fonts::get(const std::string& file, int size, int outline)
 {
     auto& font = fonts_[{file, size, outline}];
     if (font) return *font;
-    std::vector<std::shared_ptr<_TTF_Font>> faces;
-    if (auto face = open(file, size, outline)) faces.push_back(face);
-    for (const std::string& fallback : fallbacks_)
-        if (auto face = open(fallback, size, outline)) faces.push_back(face);
-    if (faces.empty()) throw Error(fmt::format("{}: neither this font nor a fallback is there", file));
-    font = std::make_unique<Font>(std::move(faces), outline);
+    const auto standIns = [this, file, size, outline] {
+        Font::Faces faces;
+        for (const std::string& fallback : fallbacks_)
+            if (fallback != file)
+                if (auto face = open(fallback, size, outline)) faces.push_back(face);
+        return faces;
+    };
+    auto face = open(file, size, outline);
+    if (!face) {
+        const auto others = standIns();
+        if (others.empty())
+            throw Error(fmt::format("{}: neither this font nor another is there", file));
+        face = others.front();
+    }
+    font = std::make_unique<Font>(std::move(face), standIns, outline);
     return *font;
 }
 
@@ -112,9 +140,11 @@ std::u32string decode(const std::string& text)
     letters.reserve(text.size());
     for (std::size_t i = 0; i < text.size();) {
         const auto lead = static_cast<unsigned char>(text[i++]);
-        const int more = lead < 0x80 ? 0 : lead >= 0xC2 && lead < 0xE0 ? 1 : lead >= 0xE0 && lead < 0xF0 ? 2
-                         : lead >= 0xF0 && lead < 0xF5                                              ? 3
-                                                                                                    : -1;
+        const int more = lead < 0x80                   ? 0
+                         : lead >= 0xC2 && lead < 0xE0 ? 1
+                         : lead >= 0xE0 && lead < 0xF0 ? 2
+                         : lead >= 0xF0 && lead < 0xF5 ? 3
+                                                       : -1;
         if (more < 0) {
             letters.push_back(broken);
             continue;

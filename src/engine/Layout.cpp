@@ -75,7 +75,11 @@ static void readStyle(const json& from, TextStyle& style)
     style.size = from.value("fontSize", style.size);
     style.outline = from.value("outline", style.outline);
     style.lineGap = from.value("lineGap", style.lineGap);
-    if (from.contains("color")) style.color = parseColor(from.at("color"));
+    if (from.contains("color")) {
+        style.color = parseColor(from.at("color"));
+        style.colorBelow.reset();
+    }
+    if (from.contains("colorBelow")) style.colorBelow = parseColor(from.at("colorBelow"));
     if (from.contains("outlineColor")) style.outlineColor = parseColor(from.at("outlineColor"));
     if (from.contains("shadow")) style.shadow = point(from.at("shadow"));
     if (from.contains("shadowColor")) style.shadowColor = parseColor(from.at("shadowColor"));

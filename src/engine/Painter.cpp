@@ -15,8 +15,12 @@ Painter::State Painter::enter(const Affine& transform, float opacity)
 
 SDL_Color Painter::shade(Color color) const
 {
+    if (state_.look != Look::plain) {
+        const int light = (color.r * 299 + color.g * 587 + color.b * 114) / 1000;
+        color.r = color.g = color.b = static_cast<Uint8>(state_.look == Look::grey ? light : 0);
+    }
     return {color.r, color.g, color.b,
-            static_cast<Uint8>(std::lround(static_cast<float>(color.a) * state_.opacity))};
+            static_cast<Uint8>(static_cast<float>(color.a) * state_.opacity + 0.5f)};
 }
 
 void Painter::useFor(SDL_Texture* texture)
@@ -27,32 +31,39 @@ void Painter::useFor(SDL_Texture* texture)
     blend_ = state_.blend;
 }
 
-void Painter::quad(SDL_Texture* texture, const Rect& area, Size whole, const Rect& place,
-                   Color color)
+void Painter::quad(SDL_Texture* texture, const Rect& area, Size whole, const Rect& place, Color top,
+                   Color bottom)
 {
     if (place.width <= 0 || place.height <= 0) return;
     useFor(texture);
     const Affine& to = state_.transform;
-    const SDL_Color shaded = shade(color);
-    const float left = area.x / whole.width;
-    const float right = (area.x + area.width) / whole.width;
-    const float top = area.y / whole.height;
-    const float bottom = (area.y + area.height) / whole.height;
+    const SDL_Color above = shade(top);
+    const SDL_Color below = top == bottom ? above : shade(bottom);
+    const SDL_FPoint upperLeft{area.x / whole.width, area.y / whole.height};
+    const SDL_FPoint lowerRight{(area.x + area.width) / whole.width,
+                                (area.y + area.height) / whole.height};
+    const Vec2 corner = to({place.x, place.y});
+    const Vec2 across{to.a * place.width, to.b * place.width};
+    const Vec2 up{to.c * place.height, to.d * place.height};
     const int first = static_cast<int>(corners_.size());
-    const auto corner = [&](float x, float y, float u, float v) {
-        const Vec2 at = to({x, y});
-        corners_.push_back({{at.x, at.y}, shaded, {u, v}});
+    const auto add = [this](Vec2 at, SDL_Color color, float u, float v) {
+        corners_.push_back({{at.x, at.y}, color, {u, v}});
     };
-    corner(place.x, place.y, left, bottom);
-    corner(place.x + place.width, place.y, right, bottom);
-    corner(place.x + place.width, place.y + place.height, right, top);
-    corner(place.x, place.y + place.height, left, top);
-    for (const int offset : {0, 1, 2, 0, 2, 3}) order_.push_back(first + offset);
+    add(corner, below, upperLeft.x, lowerRight.y);
+    add(corner + across, below, lowerRight.x, lowerRight.y);
+    add(corner + across + up, above, lowerRight.x, upperLeft.y);
+    add(corner + up, above, upperLeft.x, upperLeft.y);
+    order_.insert(order_.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 
 void Painter::part(Texture& texture, const Rect& area, const Rect& place, Color tint)
 {
-    quad(texture.on(renderer_, state_.look), area, texture.size(), place, tint);
+    part(texture, area, place, tint, tint);
+}
+
+void Painter::part(Texture& texture, const Rect& area, const Rect& place, Color top, Color bottom)
+{
+    quad(texture.on(renderer_, state_.look), area, texture.size(), place, top, bottom);
 }
 
 void Painter::picture(const Picture& picture, const Rect& place, Color tint)
@@ -82,9 +93,9 @@ void Painter::picture(const Picture& picture, const Rect& place, Color tint)
                  tint);
 }
 
-void Painter::fill(const Rect& place, Color color)
+void Painter::fill(const Rect& place, Color top, Color bottom)
 {
-    quad(nullptr, {}, {1, 1}, place, color);
+    quad(nullptr, {}, {1, 1}, place, top, bottom);
 }
 
 void Painter::line(Vec2 from, Vec2 to, float width, Color color)
@@ -193,7 +204,7 @@ void Painter::endLayer(Blend blend)
     const Rect area{0, 0, whole.width, whole.height};
     const State before = state_;
     state_ = {{1, 0, 0, -1, 0, whole.height}, 1, Look::plain, blend};
-    quad(layer.texture.get(), area, whole, area, white);
+    quad(layer.texture.get(), area, whole, area, white, white);
     state_ = before;
 }
 

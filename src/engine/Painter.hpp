@@ -49,7 +49,9 @@ public:
     void picture(const Picture& picture, const Rect& place, Color tint = white);
     // A part of a texture, in its pixels, as it is.
     void part(Texture& texture, const Rect& area, const Rect& place, Color tint = white);
-    void fill(const Rect& place, Color color);
+    void part(Texture& texture, const Rect& area, const Rect& place, Color top, Color bottom);
+    void fill(const Rect& place, Color color) { fill(place, color, color); }
+    void fill(const Rect& place, Color top, Color bottom);
     void line(Vec2 from, Vec2 to, float width, Color color);
     // The four sides of a rectangle, drawn inside of it.
     void border(const Rect& place, float width, Color color);
@@ -81,7 +83,8 @@ public:
     int takePieceCount() { return std::exchange(pieces_, 0); }
 
 private:
-    void quad(SDL_Texture* texture, const Rect& area, Size whole, const Rect& place, Color color);
+    void quad(SDL_Texture* texture, const Rect& area, Size whole, const Rect& place, Color top,
+              Color bottom);
     void useFor(SDL_Texture* texture);
     SDL_Color shade(Color color) const;
     void applyClip();

@@ -26,11 +26,14 @@ void Text::setStyle(TextStyle style)
     arrange();
 }
 
-// Chinese may break between any two letters, though not before a closing mark; Latin words stay whole.
+// Chinese may break between any two letters, though not before a closing mark or after an opening
+// one; Latin words and numbers stay whole.
 static bool breaksBefore(const std::u32string& text, std::size_t i)
 {
     static const std::u32string closing = U"，。！？；：、）》」』”’…,.!?;:)%";
+    static const std::u32string opening = U"（《「“‘(";
     if (closing.find(text[i]) != std::u32string::npos) return false;
+    if (opening.find(text[i - 1]) != std::u32string::npos) return false;
     return text[i] >= 0x2E80 || text[i - 1] >= 0x2E80 || text[i - 1] == U' ';
 }
 
@@ -88,7 +91,8 @@ void Text::arrange()
     letters_ = {0, static_cast<float>(lines.size()) * lineHeight - style_.lineGap};
     for (const Line& line : lines) letters_.width = std::max(letters_.width, line.width);
     const float edge = static_cast<float>(2 * style_.outline);
-    size_ = {wrap > 0 ? wrap : letters_.width + edge, style_.box.height > 0 ? style_.box.height : letters_.height + edge};
+    size_ = {wrap > 0 ? wrap : letters_.width + edge,
+             style_.box.height > 0 ? style_.box.height : letters_.height + edge};
 
     placed_.clear();
     const float spareHeight = size_.height - letters_.height;
@@ -97,7 +101,9 @@ void Text::arrange()
                                                          : spareHeight - edge / 2;
     for (const Line& line : lines) {
         const float spare = size_.width - line.width;
-        float x = style_.align == Align::left ? std::min(spare, edge / 2) : style_.align == Align::middle ? spare / 2 : spare - edge / 2;
+        float x = style_.align == Align::left     ? std::min(spare, edge / 2)
+                  : style_.align == Align::middle ? spare / 2
+                                                  : spare - edge / 2;
         if (&line == &lines.front()) x += style_.indent;
         for (std::size_t i = line.begin; i < line.end; ++i) {
             placed_.push_back({letters[i], {x, y}});
@@ -108,7 +114,7 @@ void Text::arrange()
     }
 }
 
-void Text::drawLayer(Painter& painter, Vec2 upperLeft, int outline, Color color) const
+void Text::drawLayer(Painter& painter, Vec2 upperLeft, int outline, Color color, Color below) const
 {
     Font& font = loop().fonts.get(style_.font, style_.size, outline);
     // Letters that are new to the font may enlarge its texture: have them all before drawing any.
@@ -117,9 +123,10 @@ void Text::drawLayer(Painter& painter, Vec2 upperLeft, int outline, Color color)
         const Glyph& glyph = font.glyph(letter.letter);
         if (glyph.area.width <= 0) continue;
         const float x = upperLeft.x + letter.pen.x + glyph.left;
-        const float top = upperLeft.y - letter.pen.y + static_cast<float>(outline);
+        const float top = upperLeft.y - letter.pen.y - glyph.drop + static_cast<float>(outline);
         painter.part(*font.texture(), glyph.area,
-                     {x, top - glyph.area.height, glyph.area.width, glyph.area.height}, color);
+                     {x, top - glyph.area.height, glyph.area.width, glyph.area.height}, color,
+                     below);
     }
 }
 
@@ -128,12 +135,17 @@ void Text::draw(Painter& painter, Vec2 lowerLeft, Color tint) const
     if (placed_.empty()) return;
     const Vec2 upperLeft{lowerLeft.x, lowerLeft.y + size_.height};
     if (style_.shadow != Vec2{})
-        drawLayer(painter, upperLeft + style_.shadow, style_.outline, style_.shadowColor);
-    if (style_.outline > 0) drawLayer(painter, upperLeft, style_.outline, style_.outlineColor);
-    const auto mixed = [](std::uint8_t a, std::uint8_t b) { return static_cast<std::uint8_t>(a * b / 255); };
-    const Color& color = style_.color;
-    drawLayer(painter, upperLeft, 0,
-              {mixed(color.r, tint.r), mixed(color.g, tint.g), mixed(color.b, tint.b), mixed(color.a, tint.a)});
+        drawLayer(painter, upperLeft + style_.shadow, style_.outline, style_.shadowColor,
+                  style_.shadowColor);
+    if (style_.outline > 0)
+        drawLayer(painter, upperLeft, style_.outline, style_.outlineColor, style_.outlineColor);
+    const auto tinted = [tint](Color color) {
+        const auto mixed = [](int a, int b) { return static_cast<std::uint8_t>(a * b / 255); };
+        return Color{mixed(color.r, tint.r), mixed(color.g, tint.g), mixed(color.b, tint.b),
+                     mixed(color.a, tint.a)};
+    };
+    drawLayer(painter, upperLeft, 0, tinted(style_.color),
+              tinted(style_.colorBelow.value_or(style_.color)));
 }
 
 } // namespace engine

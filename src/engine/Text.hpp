@@ -2,6 +2,7 @@
 
 #include "engine/Geometry.hpp"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,8 +10,18 @@ namespace engine {
 
 class Painter;
 
-enum class Align { left, middle, right };
-enum class VerticalAlign { top, middle, bottom };
+enum class Align
+{
+    left,
+    middle,
+    right
+};
+enum class VerticalAlign
+{
+    top,
+    middle,
+    bottom
+};
 
 // How letters look.
 struct TextStyle
@@ -18,7 +29,8 @@ struct TextStyle
     std::string font = "font/huakang.ttf";
     int size = 22;
     Color color = white;
-    int outline = 0; // width in pixels
+    std::optional<Color> colorBelow; // the letters run into this colour towards their feet
+    int outline = 0;                 // width in pixels
     Color outlineColor{60, 32, 14, 255};
     Vec2 shadow{}; // how far it falls; none by default
     Color shadowColor{0, 0, 0, 120};
@@ -29,8 +41,8 @@ struct TextStyle
     float indent = 0; // where the first line begins, to go on after another text
 };
 
-// A text and where each of its letters stands. Labels, buttons and rich texts all write with it. Its
-// size is right as soon as it has changed, whether or not anything is ever drawn.
+// A text and where each of its letters stands. Labels, buttons and rich texts all write with it.
+// Its size is right as soon as it has changed, whether or not anything is ever drawn.
 class Text
 {
 public:
@@ -57,7 +69,7 @@ private:
         Vec2 pen; // upper left corner of its line, from the upper left corner of the text
     };
     void arrange();
-    void drawLayer(Painter& painter, Vec2 upperLeft, int outline, Color color) const;
+    void drawLayer(Painter& painter, Vec2 upperLeft, int outline, Color color, Color below) const;
 
     std::string text_;
     TextStyle style_;

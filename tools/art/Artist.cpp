@@ -1,5 +1,7 @@
 #include "Artist.hpp"
 
+#include "Names.hpp"
+
 #include <SDL_ttf.h>
 #include <fmt/format.h>
 
@@ -86,14 +88,30 @@ json Artist::styled(const json& layer, const char* kind) const
 
 Canvas Artist::paint(const json& picture, int size) const
 {
-    if (picture.is_string()) return paint({{"icon", picture}, {"size", size}}, size);
+    if (picture.is_string())
+        return paint({{"icon", picture}, {"size", size}, {"scale", 0.94}}, size);
+    if (const auto tight = picture.find("tight"); tight != picture.end()) {
+        const Canvas icon = dressed(picture);
+        const double scale = double(*tight) / std::max(icon.width() * 0.9, icon.height() * 1.0);
+        Canvas canvas(int(std::ceil(icon.width() * scale)) + 2,
+                      int(std::ceil(icon.height() * scale)) + 2);
+        canvas.stamp(icon, canvas.width() / 2.0, canvas.height() / 2.0, icon.width() * scale, 0,
+                     picture.value("mirror", false));
+        return canvas;
+    }
+    if (picture.contains("word")) return lettering(picture);
     int width = size, height = size;
     const auto given = picture.find("size");
     if (given != picture.end() && given->is_array()) width = (*given)[0], height = (*given)[1];
     if (given != picture.end() && given->is_number()) width = height = *given;
     Canvas canvas(width, height);
+    if (picture.contains("strip")) {
+        paintStrip(canvas, picture);
+        return canvas;
+    }
     if (picture.contains("layers")) {
         for (const json& layer : picture["layers"]) paintLayer(canvas, layer);
+        if (picture.contains("hue")) canvas.recolour(picture["hue"], 1, 1);
         return canvas;
     }
     json single = picture;
@@ -159,6 +177,14 @@ void Artist::paintBox(Canvas& canvas, const json& layer) const
         const double width = ring[1];
         frame = frame.inside(width);
         radius = std::max(0.0, radius - width);
+    }
+    if (box.value("hollow", false)) {
+        cairo_save(pen);
+        cairo_set_operator(pen, CAIRO_OPERATOR_CLEAR);
+        outline(pen, frame, radius);
+        cairo_fill(pen);
+        cairo_restore(pen);
+        return;
     }
     const json fill = box.value("fill", json("#ffffff"));
     if (const double lip = number(box, "lip", 0); lip > 0) {
@@ -254,7 +280,9 @@ Canvas Artist::emoji(const std::string& text) const
     double changes[] = {0, 1, 1}; // hue, saturation, light
     for (double& change : changes)
         if (double given; words >> given) change = given;
-    for (const std::string& name : fileNames(symbol)) {
+    auto names = fileNames(symbol);
+    names.push_back(symbol); // or the file's own name
+    for (const std::string& name : names) {
         const auto path = pictures_ / (name + ".webp");
         if (!std::filesystem::exists(path)) continue;
         Canvas picture = Canvas::load(path).trimmed();
@@ -264,9 +292,31 @@ Canvas Artist::emoji(const std::string& text) const
     throw std::runtime_error(fmt::format("there is no picture of \"{}\"", text));
 }
 
+// An emoji in another colour, or with something on its head.
+Canvas Artist::dressed(const json& layer) const
+{
+    const Canvas bare = emoji(layer.at("icon"));
+    if (const auto tint = layer.find("tint"); tint != layer.end()) {
+        Color color = parseColor(*tint);
+        color.alpha = 0.5;
+        bare.flood(color);
+    }
+    const auto wears = layer.find("wears");
+    if (wears == layer.end()) return bare;
+    const double width = bare.width(), height = bare.height();
+    Canvas all(int(width * 2), int(height * 2));
+    all.stamp(bare, width, height, width);
+    const json& at =
+        (*wears)[1]; // in shares of the body, from its upper left corner; then its width
+    const Canvas worn = emoji((*wears)[0]);
+    all.stamp(worn, width * (0.5 + double(at[0])), height * (0.5 + double(at[1])),
+              width * double(at[2]));
+    return all.trimmed();
+}
+
 void Artist::paintIcon(Canvas& canvas, const json& layer) const
 {
-    const Canvas picture = emoji(layer.at("icon"));
+    const Canvas picture = dressed(layer);
     const double room = std::min(canvas.width(), canvas.height());
     const double size = number(layer, "size", room * 0.76);
     const double scale = size / std::max(picture.width(), picture.height());
@@ -324,6 +374,32 @@ static Canvas letters(const std::filesystem::path& font, const std::string& text
         }
     cairo_surface_mark_dirty(canvas.surface());
     return canvas;
+}
+
+// A word is as large as its letters are.
+Canvas Artist::lettering(const json& picture) const
+{
+    const int size = int(number(picture, "letters", 30)), edge = int(number(picture, "outline", 3));
+    json layer = picture;
+    layer["text"] = picture["word"];
+    layer["size"] = size;
+    layer["outline"] = edge;
+    Canvas canvas(int(picture["word"].get<std::string>().size() + 2) * size, size * 2);
+    paintText(canvas, layer);
+    return canvas.trimmed();
+}
+
+// All moments of a moving picture side by side, in rows.
+void Artist::paintStrip(Canvas& canvas, const json& picture) const
+{
+    const int count = picture["strip"], width = picture["cell"][0], height = picture["cell"][1];
+    for (int i = 0; i < count; ++i) {
+        Canvas cell(width, height);
+        const json now = momentOf(picture, i / (count - 1.0));
+        for (const json& layer : now["layers"]) paintLayer(cell, layer);
+        const int columns = canvas.width() / width;
+        canvas.stamp(cell, (i % columns + 0.5) * width, (i / columns + 0.5) * height, width);
+    }
 }
 
 void Artist::paintText(Canvas& canvas, const json& layer) const

@@ -22,8 +22,10 @@ using json = nlohmann::ordered_json;
 //   {"hills": [300, 40], "fill": [...], "wave": 500}      a skyline with its ground, down to the
 //   edge
 //   {"scatter": ["🌲", "🌳"], "area": [x, y, w, h], "count": 20, "size": [60, 90]}
-// A picture with a single layer may hold its keys itself, and box, path, icon and text may be put
-// together there: they are painted in this order.
+// "tight" in place of a size makes the picture as large as its emoji is then.
+// {"word": "领取", "letters": 30} is as large as its letters. {"strip": 5, "cell": [64, 51], ...}
+// has the moments of a moving picture side by side. A picture with a single layer may hold its keys
+// itself, and box, path, icon and text may be put together there: they are painted in this order.
 class Artist
 {
 public:
@@ -42,6 +44,9 @@ public:
 
 private:
     json styled(const json& layer, const char* kind) const;
+    Canvas dressed(const json& layer) const;
+    Canvas lettering(const json& picture) const;
+    void paintStrip(Canvas& canvas, const json& picture) const;
     void paintLayer(Canvas& canvas, const json& layer) const;
     void paintBox(Canvas& canvas, const json& layer) const;
     void paintIcon(Canvas& canvas, const json& layer) const;

@@ -119,7 +119,7 @@ void Canvas::recolour(double hue, double saturation, double light)
     cairo_surface_mark_dirty(surface());
 }
 
-void Canvas::flood(const Color& color)
+void Canvas::flood(const Color& color) const
 {
     cairo_save(pen());
     cairo_set_operator(pen(), CAIRO_OPERATOR_ATOP);

@@ -35,7 +35,7 @@ public:
     // Turns all colours by `hue` degrees and multiplies how strong and how light they are.
     void recolour(double hue, double saturation, double light);
     // The same shape in one colour.
-    void flood(const Color& color);
+    void flood(const Color& color) const;
 
     // Puts another picture's centre at a place, `width` wide, turned clockwise by degrees.
     void stamp(const Canvas& picture, double x, double y, double width, double turn = 0,

@@ -1,5 +1,7 @@
 #include "Workshop.hpp"
 
+#include "Names.hpp"
+
 #include <fmt/format.h>
 
 #include <atomic>
@@ -43,28 +45,6 @@ void Workshop::addText(const std::string& file, const std::string& text)
         std::filesystem::create_directories((target_ / file).parent_path());
         std::ofstream(target_ / file) << text;
     });
-}
-
-json spreadNames(const json& pictures)
-{
-    json result = json::object();
-    for (const auto& [name, picture] : pictures.items()) {
-        if (!picture.is_object() || !picture.contains("each")) {
-            result[name] = picture;
-            continue;
-        }
-        for (const auto& [part, change] : picture["each"].items()) {
-            json one = picture;
-            one.erase("each");
-            if (change.is_object())
-                one.update(change);
-            else
-                one["icon"] = change;
-            result[fmt::format("{}{}{}", name.substr(0, name.find('#')), part,
-                               name.substr(name.find('#') + 1))] = one;
-        }
-    }
-    return result;
 }
 
 struct Piece

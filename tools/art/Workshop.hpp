@@ -43,7 +43,3 @@ private:
     std::string tool_; // changes with every build of this program
     std::vector<Job> jobs_;
 };
-
-// One entry for each of "each": {"button_#.png": {"each": {"red": {...}}}} is button_red.png.
-// "held" and "dimmed" are the looks of a button while it is pressed or can't be.
-json spreadNames(const json& pictures);

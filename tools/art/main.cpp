@@ -1,4 +1,6 @@
-#include "Workshop.hpp"
+#include "Figures.hpp"
+#include "Icons.hpp"
+#include "Names.hpp"
 
 #include <fmt/format.h>
 
@@ -14,6 +16,17 @@ static const json& part(const json& recipe, const char* name)
     return found == recipe.end() ? nothing : *found;
 }
 
+static json readJson(const std::filesystem::path& path)
+{
+    std::ifstream file(path);
+    if (!file) throw std::runtime_error(fmt::format("{}: can't be read", path.string()));
+    try {
+        return json::parse(file, nullptr, true, true);
+    } catch (const std::exception& error) {
+        throw std::runtime_error(fmt::format("{}: {}", path.string(), error.what()));
+    }
+}
+
 // Makes the game's pictures: make-art RECIPES NODE_MODULES TARGET. The target already holds the
 // definition tables and the fonts.
 int main(int count, char** arguments)
@@ -27,15 +40,8 @@ int main(int count, char** arguments)
     try {
         Artist artist(modules / "@lobehub/fluent-emoji-3d/assets", target / "font/huakang.ttf");
         json all = json::object();
-        for (const auto& entry : std::filesystem::directory_iterator(recipes)) {
-            std::ifstream file(entry.path());
-            try {
-                all[entry.path().stem().string()] = json::parse(file);
-            } catch (const std::exception& error) {
-                throw std::runtime_error(
-                    fmt::format("{}: {}", entry.path().string(), error.what()));
-            }
-        }
+        for (const auto& entry : std::filesystem::directory_iterator(recipes))
+            all[entry.path().stem().string()] = readJson(entry.path());
         for (const json& recipe : all) artist.addStyles(part(recipe, "styles"));
 
         Workshop workshop(artist, target);
@@ -45,6 +51,9 @@ int main(int count, char** arguments)
             const json pictures = spreadNames(part(recipe, "pictures"));
             for (const auto& [file, picture] : pictures.items()) workshop.addPicture(file, picture);
         }
+        const json looks = readJson(target / "looks.json");
+        addFigures(workshop, all.at("figures"), part(looks, "hero"));
+        addIcons(workshop, looks);
         if (const int made = workshop.run()) fmt::print("made {} pictures\n", made);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "make-art: %s\n", error.what());

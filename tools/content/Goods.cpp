@@ -42,9 +42,13 @@ static void makeItems(Content& content)
                     {"product_id", item["makes"]}, {"soul_num", 10}, {"cost_num", 500}};
         }
     }
+}
 
-    // What goods give may name any other of them, so it is filled in when all are there.
-    for (const auto& [group, kind] : groups.items()) {
+// What using an item gives. It may name any other goods, so it is filled in when all are there.
+static void makeUses(Content& content)
+{
+    Json& table = content.table("defineItem");
+    for (const auto& [group, kind] : content.source("items").items()) {
         for (const auto& [id, item] : kind["items"].items()) {
             Json uses = Json::array();
             for (const auto& line : rewards(content, item.value("gives", Json::array())))
@@ -78,7 +82,7 @@ static void makeSouls(Content& content)
             {"buy_cash", 15 * rare},
             {"system_broadcast", broadcast(rare >= 3)},
             {"compose_setting",
-             {{"product_id", 10000 + hero["id"].get<int>()},
+             {{"product_id", 10000 * rare + hero["id"].get<int>()},
               {"soul_num", 10 * rare},
               {"cost_num", 2000 * rare}}},
             {"use_setting", Json::array()}};
@@ -92,11 +96,11 @@ static Json fullWorth(int type, int role)
 {
     switch (type) {
     case 1:
-        return {{role == 3 ? "base_ma" : "base_pa", 1800}};
+        return {{role == 3 ? "base_ma" : "base_pa", 900}};
     case 2:
-        return {{"base_hp", 26000}};
+        return {{"base_hp", 12000}};
     case 3:
-        return {{"base_arm", 900}, {"base_mr", 900}};
+        return {{"base_arm", 450}, {"base_mr", 450}};
     case 5:
         return {{"base_cs", 1500}, {"base_tgs", 1200}};
     default:
@@ -156,4 +160,5 @@ void makeGoods(Content& content)
     makeItems(content);
     makeSouls(content);
     makeEquipment(content);
+    makeUses(content);
 }

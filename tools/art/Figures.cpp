@@ -1,0 +1,168 @@
+#include "Figures.hpp"
+
+#include "Names.hpp"
+
+#include <fmt/format.h>
+
+// All rigs it stands on, the plainest first; movements of the same name replace each other.
+static json wholeRig(const json& rigs, const std::string& name)
+{
+    const json& own = rigs.at(name);
+    if (!own.contains("on")) return own;
+    json rig = wholeRig(rigs, own["on"]);
+    for (const json& movement : own["movements"]) rig["movements"].push_back(movement);
+    return rig;
+}
+
+static void stretch(json& from, double size)
+{
+    if (!from.contains("at")) return;
+    for (json& part : from["at"]) part = double(part) * size;
+}
+
+json armature(const json& rigs, const std::string& rig, const std::string& name, double size)
+{
+    json figure = json::parse(replaced(wholeRig(rigs, rig).dump(), "$", name));
+    figure["name"] = name;
+    for (json& bone : figure["bones"]) stretch(bone, size);
+    for (json& movement : figure["movements"]) {
+        for (auto& [bone, keys] : movement["keys"].items())
+            for (json& key : keys) stretch(key, size);
+        for (const json& bone : figure.value("hidden", json::array()))
+            if (!movement["keys"].contains(bone))
+                movement["keys"][std::string(bone)] = {{{"frame", 0}, {"opacity", 0}}};
+    }
+    figure.erase("hidden");
+    return figure;
+}
+
+namespace {
+
+// What is made for one model. Its number names all its files.
+class Figure
+{
+public:
+    Figure(Workshop& workshop, const json& recipe, const std::string& model, const json& look)
+        : workshop_(workshop),
+          recipe_(recipe),
+          common_(recipe.at("figure")),
+          name_("hero_" + model),
+          folder_("hero/" + model + "/"),
+          look_(look),
+          size_(look.value("size", 1.0)),
+          worn_(common_["worn"].contains(look.value("weapon", "")))
+    {}
+
+    void add()
+    {
+        addArmature();
+        addPortraits();
+    }
+
+private:
+    json icon(const char* part, double size) const
+    {
+        const std::string code = look_.at(part);
+        bool mirror = false;
+        for (const json& one : common_["mirrored"]) mirror |= code == one;
+        return {{"icon", code}, {"tight", size}, {"mirror", mirror}};
+    }
+
+    // Who wears a hat or glasses has them on in all pictures.
+    json body(double size) const
+    {
+        json picture = icon("body", size);
+        if (look_.contains("tint")) picture["tint"] = look_["tint"];
+        if (worn_)
+            picture["wears"] = {look_["weapon"], common_["worn"][std::string(look_["weapon"])]};
+        return picture;
+    }
+
+    void addArmature()
+    {
+        const double size = double(common_["size"]) * size_;
+        const bool armed = look_.contains("weapon") && !worn_;
+        json pictures{{name_ + "_body.png", body(size)}};
+        if (armed) pictures[name_ + "_weapon.png"] = icon("weapon", size * 0.56);
+        const std::string own = look_.contains("shot") ? "shot" : armed ? "weapon" : "body";
+        pictures[name_ + "_shot.png"] = icon(own.c_str(), 46 * size_);
+        pictures[name_ + "_strike.png"] = icon(own.c_str(), 92);
+        workshop_.addSheet(folder_ + name_ + "_main1.plist", {{"pictures", pictures}});
+
+        json figure =
+            armature(recipe_["rigs"], look_.contains("shot") ? "shooter" : "fighter", name_, size_);
+        for (json& bone : figure["bones"]) {
+            if (bone["name"] == "weapon" && !armed) bone.erase("picture");
+            if (bone["name"] == "shadow" || bone["name"] == "ring") bone["scale"] = {size_, size_};
+        }
+        const json file{{"sheets", {"hero/common.plist", folder_ + name_ + "_main1.plist"}},
+                        {"armatures",
+                         {figure, armature(recipe_["rigs"], "shot", name_ + "_shot"),
+                          armature(recipe_["rigs"], "strike", name_ + "_strike")}}};
+        workshop_.addText(folder_ + name_ + ".ExportJson", file.dump());
+        workshop_.addText(folder_ + name_ + "_main.ExportJson", file.dump());
+    }
+
+    void addPortraits()
+    {
+        const json scene = body(1);
+        const auto portrait = [&](const std::string& file, const char* style, json size,
+                                  double scale) {
+            json picture = scene;
+            picture.erase("tight");
+            picture.update({{"box", style}, {"size", size}, {"scale", scale}, {"whole", true}});
+            workshop_.addPicture(file, picture);
+        };
+        portrait(folder_ + name_ + "_thumbnail_s.png", "portrait", 72, 0.84);
+        portrait(folder_ + name_ + "_thumbnail_m.png", "portrait", 100, 0.84);
+        portrait(folder_ + name_ + "_thumbnail_l.png", "portrait", 140, 0.84);
+        portrait(folder_ + name_ + "_icon.png", "portrait", 100, 0.84);
+        portrait(folder_ + name_ + "_icon_yuan.png", "medal", 100, 0.8);
+        portrait("hero/small/" + name_ + ".png", "portrait", 100, 0.84);
+        workshop_.addPicture("hero/half/" + name_ + ".png", body(256));
+        if (name_.starts_with("hero_9")) { // pets
+            json grey = body(256);
+            grey["icon"] = std::string(look_["body"]) + " 0 0 0.8";
+            portrait("pet/icon/tt_90" + name_.substr(6) + ".png", "portrait", 100, 0.84);
+            workshop_.addPicture("pet/pet_half/" + name_ + "_card.png", body(256));
+            workshop_.addPicture("pet/pet_unlock/" + name_ + "_card.png", grey);
+        }
+        workshop_.addPicture("hero/vertical/" + name_ + ".png", standing());
+    }
+
+    // The whole card: the figure before a light, with what it fights with.
+    json standing() const
+    {
+        json figure = body(1);
+        figure.erase("tight");
+        figure.update({{"at", {130, 190}}, {"size", 220}});
+        json layers{{{"box", "card"}},
+                    {{"rays", "#ffffff50"}, {"at", {130, 170}}, {"radius", 220}},
+                    {{"glow", "#fffbe0"}, {"at", {130, 170}}, {"radius", 150}},
+                    {{"glow", "#00000070"}, {"at", {130, 302}}, {"radius", 110}, {"flat", 0.16}},
+                    figure};
+        if (look_.contains("weapon") && !worn_) {
+            json weapon = icon("weapon", 1);
+            weapon.erase("tight");
+            weapon.update({{"at", {62, 262}}, {"size", 92}});
+            layers.push_back(weapon);
+        }
+        return {{"size", {260, 340}}, {"layers", layers}};
+    }
+
+    Workshop& workshop_;
+    const json& recipe_;
+    const json& common_;
+    std::string name_;
+    std::string folder_;
+    const json& look_;
+    double size_;
+    bool worn_;
+};
+
+} // namespace
+
+void addFigures(Workshop& workshop, const json& recipe, const json& looks)
+{
+    for (const auto& [model, look] : looks.items()) Figure(workshop, recipe, model, look).add();
+}

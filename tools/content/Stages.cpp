@@ -1,0 +1,154 @@
+#include "Stages.hpp"
+
+#include "Balance.hpp"
+#include "Growth.hpp"
+#include "Rewards.hpp"
+
+#include <fmt/format.h>
+
+#include <map>
+#include <stdexcept>
+
+// The kinds of stages in the game's numbers: what wins it, how it stands on the map, how long it
+// may last, and what it pays compared with a plain one.
+struct Kind
+{
+    int winType;  // 1 attack, 2 defence
+    int drawType; // 1 small, 2 bonus, 3 great, 4 boss
+    int seconds;
+    double coins = 1;
+};
+
+static const Kind& kindOf(const std::string& name)
+{
+    static const std::map<std::string, Kind> kinds = {
+        {"defend", {2, 3, 180}},    {"defend-small", {2, 1, 150, 0.8}},
+        {"rush", {1, 3, 240}},      {"rush-small", {1, 1, 180, 0.8}},
+        {"bonus", {2, 2, 60, 2.5}}, {"boss", {2, 4, 300, 1.5}}};
+    const auto found = kinds.find(name);
+    if (found == kinds.end()) throw std::runtime_error("no kind of stage called " + name);
+    return found->second;
+}
+
+// The speaker of a line in the game's words: "main" is the player, all others go by their model.
+static std::string speaker(Content& content, const std::string& name)
+{
+    if (name == "我") return "main";
+    for (const auto& [group, figures] : content.source("roster").items())
+        for (const Json& figure : figures)
+            if (figure["name"] == name) return fmt::format("hero_{}", figure["model"].get<int>());
+    throw std::runtime_error("roster.json: nobody called " + name);
+}
+
+// Lines are written "speaker：text". Scene 1 is spoken before the fight, scene 3 after a victory.
+static std::string dialogOf(Content& content, const Json& stage)
+{
+    static const std::string colon = "：";
+    std::string text;
+    int order = 0;
+    for (const auto& [moment, scene] : {std::pair{"before", 1}, std::pair{"after", 3}})
+        for (const std::string line : stage.value(moment, Json::array())) {
+            const std::size_t at = line.find(colon);
+            if (at == line.npos || line.find_first_of("|&/\"") != line.npos)
+                throw std::runtime_error("not a line that a stage can speak: " + line);
+            text +=
+                fmt::format("{}{}|{}|{}|\"{}\"", text.empty() ? "" : "&", scene, ++order,
+                            speaker(content, line.substr(0, at)), line.substr(at + colon.size()));
+        }
+    return text;
+}
+
+// A headquarters: model and name, which the field shows by its own means, then place, icons and
+// health.
+static std::string headquarters(const char* name, Place place, int health)
+{
+    return fmt::format("0|{}|{}|{}|{}", name, Battlefield::around(place), 10, health);
+}
+
+// The enemy's falls after as many blows as a crowd of its walkers takes.
+static int enemyHeadquartersHealth(int level)
+{
+    const Json columns = growth::monsterColumns(1, level, Ai::walks);
+    return balance::round(columns["base_hp"].get<double>() * 15);
+}
+
+Json lootOf(Content& content, int level, int number, const Json& own, bool great)
+{
+    static const char* drinks[] = {"小瓶经验水", "大瓶经验水", "桶装经验水"};
+    static const char* pages[] = {"战士残页", "猎人残页", "法师残页"};
+
+    Json chances = Json::object();
+    for (const std::string name : own)
+        chances[name] = name.find(' ') != name.npos ? 100
+                        : great                     ? 50
+                                                    : 25; // a counted one is sure
+    chances[fmt::format("强化石 {}", 1 + level / 8)] = 60;
+    chances[fmt::format("{} 1", drinks[level / 20])] = 40;
+    chances[pages[number % 3]] = 30;
+
+    // Stages take turns with the slots, so that whoever lacks a ring knows where to look.
+    Json fitting = Json::array();
+    for (const auto& [id, piece] : content.table("defineEquip").items())
+        if (piece["quality"] == std::min(1 + level / 10, 5)) fitting.push_back(piece["name"]);
+    chances[fitting[static_cast<std::size_t>(number) % fitting.size()]] = great ? 30 : 12;
+
+    Json rows = prizes(content, chances);
+    for (Json& row : rows) {
+        row["chance"] = row["weight"];
+        row.erase("weight");
+    }
+    return rows;
+}
+
+static std::string enemies(Content& content, const Battlefield& field, const StagePlan& plan,
+                           const Json& stage)
+{
+    Cast cast;
+    cast.foes = stage.value("foes", std::vector<std::string>());
+    cast.captain = stage.value("captain", "");
+    cast.boss = stage.value("boss", "");
+    cast.level = plan.level;
+    cast.crowd = plan.crowd;
+    const std::string waves = stage.value("waves", "");
+    if (waves.empty()) return ""; // players fight players here, or nobody fights at all
+    if (waves == "endless") return endlessWaves(content, field, cast, stage["bosses"]);
+    if (waves == "doubles") return doublesOf(content, cast.boss, cast.level);
+    return wavesOf(content, waves, field, cast);
+}
+
+Json stageRow(Content& content, const StagePlan& plan, const Json& stage)
+{
+    const Kind& kind = kindOf(stage["kind"]);
+    const Battlefield field(content, stage["field"]);
+    const Place home = field.ours();
+    const bool great = kind.drawType >= 3;
+    return {
+        {"section_id", plan.id},
+        {"section_name", stage["name"]},
+        {"chapter_id", plan.chapter},
+        {"type", plan.chapterType},
+        {"floor_id", plan.floor},
+        {"timesPerDay", plan.tries},
+        {"lvRequire", std::max(1, plan.level - 2)},
+        {"energyRequire", balance::energyPerFight(plan.level)},
+        {"remark", stage["about"]},
+        {"starRule", std::to_string(kind.winType == 2 ? 1 : 2)},
+        {"winType", std::to_string(kind.winType)},
+        {"drawType", std::to_string(kind.drawType)},
+        {"playSecond", std::to_string(stage.value("seconds", kind.seconds))},
+        {"dialog", dialogOf(content, stage)},
+        {"tmx_id", field.id()},
+        {"map", field.id()},
+        {"goddess_id", kind.winType == 2 ? stage.value("goddess", 0) : 0},
+        {"hqInfo", headquarters("大本营", home, 15 + plan.level / 10 * 2)},
+        {"enemyHqInfo", headquarters("敌营", field.theirs(), enemyHeadquartersHealth(plan.level))},
+        {"heroBirthPosition", Battlefield::around({home.x + 6 * Battlefield::tile, home.y})},
+        {"enemyLine", field.line()},
+        {"enemySetting", enemies(content, field, plan, stage)},
+        {"xpReward",
+         balance::round(growth::experience(plan.level) / balance::fightsPerLevel(plan.level))},
+        {"coinReward", balance::round(balance::coinsPerFight(plan.level) * kind.coins)},
+        {"cashReward", great ? 10 : 5},
+        {"displayReward", lootOf(content, plan.level, plan.id, stage.value("loot", Json::array()),
+                                 kind.drawType == 4)}};
+}

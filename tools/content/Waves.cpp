@@ -1,0 +1,144 @@
+#include "Waves.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <regex>
+#include <stdexcept>
+
+int monsterNamed(Content& content, const std::string& name, int level, Ai ai)
+{
+    const Json& roster = content.source("roster");
+    for (const char* group : {"monsters", "bosses", "worldBosses", "bonuses"})
+        for (const Json& monster : roster[group])
+            if (monster["name"] == name)
+                return monsterAt(content, monster["id"], std::min(level, 59), ai);
+    throw std::runtime_error("roster.json: no monster called " + name);
+}
+
+// One wave as it stands in a stage's row.
+struct Wave
+{
+    int start =
+        1; // 1 with the fight, 2 when the last wave has died, 3 when it has come, 4 at either
+    double delay = 0;
+    int monster = 0;
+    int count = 1;
+    double interval = 0;
+    std::string place = "0"; // the enemy's headquarters
+    int road = 1;
+    int corner = 0;
+
+    std::string text() const
+    {
+        return fmt::format("{}|{:g}|{}={}|{:g}|{}|{}|{}", start, delay, monster, count, interval,
+                           place, road, corner);
+    }
+};
+
+static std::string joined(const std::vector<Wave>& waves)
+{
+    std::string text;
+    for (const Wave& wave : waves) text += (text.empty() ? "" : "&") + wave.text();
+    return text;
+}
+
+// The role that a letter of a plan stands for. Guards pounce, others walk; runaways only run.
+static int roleOf(Content& content, char letter, bool guard, const Cast& cast)
+{
+    if (letter == '!') return monsterNamed(content, cast.boss, cast.level + 2, Ai::bigBoss);
+    if (letter == 'k')
+        return monsterNamed(content, cast.captain, cast.level + 1,
+                            guard ? Ai::bossHunts : Ai::bossWalks);
+    const std::string& name =
+        cast.foes.at(static_cast<std::size_t>(letter - 'a') % cast.foes.size());
+    const Json& runaways = content.source("roster")["bonuses"];
+    const bool runs = std::any_of(runaways.begin(), runaways.end(),
+                                  [&](const Json& one) { return one["name"] == name; });
+    return monsterNamed(content, name, cast.level, runs ? Ai::runs : guard ? Ai::hunts : Ai::walks);
+}
+
+static Wave waveOf(Content& content, const std::string& text, const Battlefield& field,
+                   const Cast& cast)
+{
+    static const std::regex form(
+        R"((start|died|come|either)(?:\+([\d.]+))? (\d+)([abcdk!])(?:/([\d.]+))?(?: @(\d)(?::([\d.]+))?)?)");
+    static const std::map<std::string, int> starts = {
+        {"start", 1}, {"died", 2}, {"come", 3}, {"either", 4}};
+    std::smatch part;
+    if (!std::regex_match(text, part, form))
+        throw std::runtime_error("waves.json: not a wave: " + text);
+
+    const auto number = [&](std::size_t i, double absent) {
+        return part[i].matched ? std::stod(part[i]) : absent;
+    };
+    const char who = part.str(4)[0];
+    const bool many = who != 'k' && who != '!';
+    Wave wave;
+    wave.start = starts.at(part[1]);
+    wave.delay = number(2, 0);
+    wave.monster = roleOf(content, who, part[7].matched, cast);
+    wave.count = static_cast<int>(std::lround(number(3, 1) * (many ? cast.crowd : 1)));
+    wave.interval = number(5, 0);
+    wave.road = static_cast<int>(number(6, 1));
+    if (part[7].matched) {
+        wave.place = Battlefield::around(field.onRoad(wave.road, number(7, 0)),
+                                         5 * Battlefield::tile, 3 * Battlefield::tile);
+        wave.corner = field.cornerAfter(wave.road, number(7, 0));
+    }
+    return wave;
+}
+
+std::string wavesOf(Content& content, const std::string& plan, const Battlefield& field,
+                    const Cast& cast)
+{
+    const Json& plans = content.source("waves");
+    if (!plans.contains(plan)) throw std::runtime_error("waves.json: no plan called " + plan);
+    std::vector<Wave> waves;
+    for (const Json& text : plans[plan]) waves.push_back(waveOf(content, text, field, cast));
+    return joined(waves);
+}
+
+std::string endlessWaves(Content& content, const Battlefield&, const Cast& cast,
+                         const std::vector<std::string>& bosses)
+{
+    constexpr int lasting = 300;
+    std::vector<Wave> waves;
+    for (int i = 0; i < lasting; ++i) {
+        const int level = std::min(cast.level + i / 10 * 3, 59);
+        const std::size_t turn = static_cast<std::size_t>(i);
+        Wave wave;
+        wave.start = i == 0 ? 1 : 4;
+        wave.delay = i == 0 ? 1 : 12;
+        wave.road = 1 + i % 3;
+        if (i % 10 == 9) {
+            wave.monster =
+                monsterNamed(content, bosses[turn / 10 % bosses.size()], level, Ai::bigBoss);
+        } else {
+            wave.monster =
+                monsterNamed(content, cast.foes[turn % cast.foes.size()], level, Ai::walks);
+            wave.count = std::min(4 + i / 10, 14);
+            wave.interval = 0.8;
+        }
+        waves.push_back(wave);
+    }
+    return joined(waves);
+}
+
+std::string doublesOf(Content& content, const std::string& boss, int level)
+{
+    constexpr int doubles = 49;
+    std::vector<Wave> waves;
+    for (int i = 0; i <= doubles; ++i) {
+        Wave wave;
+        wave.monster = monsterNamed(content, boss, level, i == doubles ? Ai::worldBoss : Ai::hunts);
+        // Steps that share no factor with the counts reach every column and row in turn.
+        const Place place = {(12 + i * 37 % 50 * 1.6) * Battlefield::tile,
+                             (4.0 + i * 7 % 11 * 2) * Battlefield::tile};
+        wave.place = Battlefield::around(place);
+        waves.push_back(wave);
+    }
+    return joined(waves);
+}
