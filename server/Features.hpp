@@ -7,5 +7,11 @@ class Server;
 // What the server answers, by feature; each is in the file of its name.
 void answerLogin(Server& server);
 void answerPlayer(Server& server);
+void answerHeroes(Server& server);
+void answerBag(Server& server);
+void answerCampaign(Server& server);
+void answerQuests(Server& server);
+void answerActivities(Server& server);
+void answerMail(Server& server);
 
 } // namespace server

@@ -18,16 +18,29 @@ std::string randomBytes(std::size_t count)
     return bytes;
 }
 
-} // namespace
-
-std::string secret()
+std::string hexadecimal(const std::string& bytes)
 {
     std::string text;
-    for (const unsigned char byte : randomBytes(24)) {
+    for (const unsigned char byte : bytes) {
         text += "0123456789abcdef"[byte >> 4];
         text += "0123456789abcdef"[byte & 15];
     }
     return text;
+}
+
+} // namespace
+
+std::string secret()
+{
+    return hexadecimal(randomBytes(24));
+}
+
+std::string sha1(const std::string& text)
+{
+    std::string digest(EVP_MD_size(EVP_sha1()), '\0');
+    EVP_Digest(text.data(), text.size(), reinterpret_cast<unsigned char*>(digest.data()), nullptr,
+               EVP_sha1(), nullptr);
+    return hexadecimal(digest);
 }
 
 std::string Passwords::hash(const std::string& password, const std::string& salt) const

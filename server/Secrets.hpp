@@ -7,6 +7,9 @@ namespace server {
 // A text that nobody can guess: tickets and tokens.
 std::string secret();
 
+// In hexadecimal, as the client signs its reports.
+std::string sha1(const std::string& text);
+
 // Passwords are kept only as what scrypt makes of them and a salt of their own.
 class Passwords
 {

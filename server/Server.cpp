@@ -2,11 +2,14 @@
 
 #include "rules/Api.hpp"
 #include "server/Features.hpp"
+#include "server/Time.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <cstdio>
+#include <fstream>
+#include <optional>
 
 namespace server {
 
@@ -35,8 +38,20 @@ std::string refusal()
 
 } // namespace
 
+std::shared_ptr<const Definitions> readRules(const std::filesystem::path& resources)
+{
+    return std::make_shared<const Definitions>([&](const std::string& name) {
+        std::ifstream file(resources / name, std::ios::binary);
+        std::optional<std::string> text;
+        if (file)
+            text.emplace(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
+        return text;
+    });
+}
+
 Server::Server(Settings settings)
-    : passwords(settings.passwordCost),
+    : rules(*settings.rules),
+      passwords(settings.passwordCost),
       settings_(std::move(settings)),
       database_(databaseIn(settings_.folder)),
       accounts(database_, "accounts"),
@@ -44,6 +59,12 @@ Server::Server(Settings settings)
 {
     answerLogin(*this);
     answerPlayer(*this);
+    answerHeroes(*this);
+    answerBag(*this);
+    answerCampaign(*this);
+    answerQuests(*this);
+    answerActivities(*this);
+    answerMail(*this);
 }
 
 Answer Server::handle(const std::string& path, const std::string& body)
@@ -104,7 +125,9 @@ Player& Server::player(const pb::ApiRequest& session)
 {
     const auto& owner = account(session);
     require(owner.player_id() != 0 && session.player_id() == owner.player_id(), 2002);
-    return players.edit(owner.player_id());
+    auto& player = players.edit(owner.player_id());
+    letTimePass(rules, player, now());
+    return player;
 }
 
 void Server::open(Account& account, int snid)

@@ -1,32 +1,24 @@
 #pragma once
 
 #include "ApiRecords.pb.h"
+#include "BroadCastRecords.pb.h"
 #include "rules/Entry.hpp"
+#include "rules/definitions/Definitions.hpp"
 #include "server/Account.pb.h"
+#include "server/Refusal.hpp"
 #include "server/Secrets.hpp"
 #include "server/Store.hpp"
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <mutex>
+#include <random>
 #include <string>
 #include <type_traits>
+#include <vector>
 
 namespace server {
-
-// Ends a request: the player is told the error code and nothing that the request did remains.
-struct Refusal
-{
-    int error;
-};
-[[noreturn]] inline void refuse(int error)
-{
-    throw Refusal{error};
-}
-inline void require(bool holds, int error)
-{
-    if (!holds) refuse(error);
-}
 
 // What the sender gets. A status of -1 stands for a connection that never came about.
 struct Answer
@@ -48,10 +40,14 @@ struct Trouble
     bool garbled = false;
 };
 
+// The definitions that lie in a folder. Several servers may share them.
+std::shared_ptr<const Definitions> readRules(const std::filesystem::path& resources);
+
 struct Settings
 {
-    std::filesystem::path folder; // for accounts and updates; none keeps everything in memory
+    std::shared_ptr<const Definitions> rules;
     std::function<std::int64_t()> clock;
+    std::filesystem::path folder; // for accounts and updates; none keeps everything in memory
     unsigned passwordCost = 1 << 14;
 };
 
@@ -104,8 +100,19 @@ public:
     // Where the archives lie that clients update themselves from.
     std::filesystem::path updates() const { return settings_.folder / "updates"; }
 
+    // True in so many of a hundred cases.
+    bool lucky(double percent)
+    {
+        return std::uniform_real_distribution<>(0, 100)(random) < percent;
+    }
+
+    // For the marquee of every city, in the order they happened. A restart forgets them.
+    std::vector<pb::BroadCastPB> announcements;
+
+    const Definitions& rules;
     Trouble trouble;
     Passwords passwords;
+    std::mt19937 random; // luck is the same in every run of a test
 
 private:
     using Handler = std::function<std::string(const std::string& body, int error)>;

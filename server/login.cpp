@@ -19,10 +19,10 @@ struct GameServer
     pb::DefineServerItem::Status status;
 };
 constexpr std::array gameServers{
-    GameServer{1, "云游四海", pb::DefineServerItem::IDL},
-    GameServer{2, "花果山", pb::DefineServerItem::NORM},
-    GameServer{3, "蟠桃园", pb::DefineServerItem::BUSY},
-    GameServer{4, "水帘洞", pb::DefineServerItem::FULL},
+    GameServer{1, "云上书院", pb::DefineServerItem::IDL},
+    GameServer{2, "听水滩", pb::DefineServerItem::NORM},
+    GameServer{3, "月光台", pb::DefineServerItem::BUSY},
+    GameServer{4, "晚安街", pb::DefineServerItem::FULL},
 };
 
 const GameServer* find(int id)

@@ -1,6 +1,9 @@
 #include "rules/Api.hpp"
+#include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
+#include "server/Time.hpp"
+#include "server/heroes.hpp"
 
 #include <algorithm>
 #include <array>
@@ -39,26 +42,60 @@ const Player* roleOn(const Server& server, const Account& account, int server_id
     return nullptr;
 }
 
-constexpr int firstEnergy = 100;
+// The plainest weapon of the hero's trade.
+int firstWeaponFor(const Definitions& rules, const pb::CardPB& hero)
+{
+    constexpr int weapon = 1, plain = 1;
+    const int trade = rules.cards.get(define::Card::id(hero.star(), hero.card_type())).role_type;
+    for (const auto& [id, equip] : rules.equips)
+        if (equip.type == weapon && equip.quality == plain && equip.role_type == trade)
+            return equip.equip_id;
+    throw std::runtime_error("no weapon to start with");
+}
 
-void create(Player& player, const Account& account, const pb::PlayerRegisterRequest& wish,
-            std::int64_t id, std::int64_t now)
+constexpr int fullEnergy = 100;
+constexpr int firstMercenary = 1001;
+constexpr int welcomeGift = 70002;
+
+// What a new player starts with: a hero with a weapon, a friend, and a present to open.
+void create(const Definitions& rules, Player& player, const pb::PlayerRegisterRequest& wish,
+            std::int64_t now)
 {
     player.set_server_id(wish.server_id());
     auto& info = *player.mutable_info();
-    info.set_user_id(account.user_id());
-    info.set_player_id(id);
     info.set_nickname(wish.nickname());
     info.set_level(1);
-    info.set_energy(firstEnergy);
-    info.set_default_max_energy(firstEnergy);
+    info.set_energy(fullEnergy);
+    info.set_default_max_energy(fullEnergy);
     info.set_energy_update_time(static_cast<int>(now));
     info.set_create_time(static_cast<int>(now));
+
+    Belongings belongings(rules, player);
     auto& hero = *info.mutable_maincard()->mutable_cardinfo();
-    hero.set_card_type(wish.card_type());
-    hero.set_star(1);
-    hero.set_level(1);
-    hero.set_id("1");
+    hero = newHero(rules, wish.card_type(), 1, belongings.newSid());
+    *info.add_slavelist()->mutable_cardinfo() =
+        newHero(rules, firstMercenary, 1, belongings.newSid());
+    auto& place = *player.mutable_formation()->mutable_normal()->add_formation();
+    place.set_position(1);
+    place.set_id(std::to_string(firstMercenary));
+
+    belongings.give(pb::DefineRewardItem::COIN, 0, 2000);
+    belongings.give(pb::DefineRewardItem::PROP, welcomeGift, 1);
+    belongings.give(pb::DefineRewardItem::EQPT, firstWeaponFor(rules, hero), 1);
+    *hero.add_card_equip() = player.equipment(0);
+    player.clear_equipment();
+}
+
+void showToOthers(const Player& player, pb::PlayerInfo& view)
+{
+    view.set_player_id(player.info().player_id());
+    view.set_nickname(player.info().nickname());
+    view.set_level(player.info().level());
+    view.set_vip(player.info().vip());
+    view.set_normal_def_pet_id(player.info().normal_def_pet_id());
+    auto& hero = *view.mutable_maincard()->mutable_cardinfo();
+    hero.set_card_type(player.info().maincard().cardinfo().card_type());
+    hero.set_star(player.info().maincard().cardinfo().star());
 }
 
 void enter(Account& account, const Player& player, pb::PlayerLoginResponse& reply)
@@ -96,7 +133,10 @@ void answerPlayer(Server& server)
         checkNicknameIsFree(server, request.server_id(), request.nickname());
         const auto id = server.players.nextId(10001);
         auto& role = server.players.edit(id);
-        create(role, account, request, id, server.now());
+        role.mutable_info()->set_user_id(account.user_id());
+        role.mutable_info()->set_player_id(id);
+        create(server.rules, role, request, server.now());
+        letTimePass(server.rules, role, server.now());
         enter(account, role, reply);
         reply.set_systime(static_cast<int>(server.now()));
     });
@@ -107,12 +147,35 @@ void answerPlayer(Server& server)
                   *reply.mutable_player_formation() = player.formation();
               });
 
-    server.on(api::PlayerBagInfo,
-              [](Player& player, const pb::CommonRequest&, pb::PlayerBagInfoResponse& reply) {
-                  *reply.mutable_player_bag() = player.bag();
+    server.on(api::PlayerCityPlayer, [&](Player& player, const pb::PlayerCityPlayerRequest& request,
+                                         pb::PlayerCityPlayerResponse& reply) {
+        for (const auto& [id, other] : server.players.all())
+            if (&other != &player && other.server_id() == player.server_id() &&
+                reply.lists_size() < request.request_player_num())
+                showToOthers(other, *reply.add_lists());
+    });
+
+    server.on(api::PlayerGuide,
+              [](Player& player, const pb::PlayerGuideRequest& request, pb::PlayerGuideResponse&) {
+                  auto& seen = *player.mutable_info()->mutable_guiderecord();
+                  if (!std::ranges::count(seen, request.guideid())) seen.Add(request.guideid());
               });
 
-    server.on(api::BroadCast, [](Player&, const pb::CommonRequest&, pb::BroadCastResponse&) {});
+    server.on(api::PlayerTutorial, [](Player& player, const pb::PlayerTutorialRequest& request,
+                                      pb::PlayerTutorialResponse& reply) {
+        auto& info = *player.mutable_info();
+        info.set_tutorialstep(std::max(info.tutorialstep(), request.tutorialstep()));
+        reply.set_tutorialstep(info.tutorialstep());
+    });
+
+    // Everybody is told once.
+    server.on(api::BroadCast, [&, heard = std::make_shared<std::map<std::int64_t, std::size_t>>()](
+                                  Player& player, const pb::CommonRequest&, pb::BroadCastResponse& reply) {
+        auto& next = (*heard)[player.info().player_id()];
+        for (; next < server.announcements.size(); ++next)
+            *reply.add_broadcast_list() = server.announcements[next];
+        reply.set_timestamp(static_cast<int>(server.now()));
+    });
 }
 
 } // namespace server

@@ -1,51 +1,126 @@
 #include "engine/Display.hpp"
 #include "engine/Loop.hpp"
-#include "game/tools/Screens.hpp"
+#include "game/App.hpp"
+#include "game/boot/Start.hpp"
+#include "game/boot/StartScene.hpp"
+#include "mox/HttpSender.hpp"
+#include "mox/Mox.hpp"
+#include "rehearsal/Screens.hpp"
 
-#include <cstdio>
-#include <span>
-#include <string_view>
+#include <fmt/format.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <optional>
+#include <string>
+#include <thread>
+#include <vector>
 
 using namespace engine;
 
-static void addResources(Files& files)
+namespace {
+
+struct Options
 {
-    for (const char* const folder : {GAME_RESOURCES, GAME_SOURCES "/resource"}) {
-        files.searchLast(folder);
-        files.searchLast(std::filesystem::path(folder) / "ui");
-    }
+    std::filesystem::path data; // where the game keeps what it writes
+    std::string server = build::serverUrl;
+    bool once = false;
+    std::optional<std::filesystem::path> pictures;
+    std::vector<std::string> screens;
+};
+
+constexpr const char* usage =
+    "client [--data FOLDER] [--server URL] [--once | --pictures FOLDER [SCREEN ...]]\n"
+    "  --once      starts without a window, gets as far as the log-in, and ends\n"
+    "  --pictures  saves a picture of each screen, or of those that are named\n";
+
+std::filesystem::path homeFolder()
+{
+    if (const char* const folder = std::getenv("XDG_DATA_HOME"))
+        return std::filesystem::path(folder) / build::folder;
+    const char* const home = std::getenv("HOME");
+    return std::filesystem::path(home ? home : ".") / ".local/share" / build::folder;
 }
 
-static int takePictures(std::span<char*> arguments)
+std::optional<Options> parse(const std::vector<std::string>& arguments)
 {
-    if (arguments.empty()) {
-        std::puts("client --pictures DIR [NAME ...]");
-        return 2;
+    Options options;
+    options.data = homeFolder();
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& name = arguments[i];
+        const bool hasValue = i + 1 < arguments.size();
+        if (options.pictures)
+            options.screens.push_back(name);
+        else if (name == "--once")
+            options.once = true;
+        else if (name == "--data" && hasValue)
+            options.data = arguments[++i];
+        else if (name == "--server" && hasValue)
+            options.server = arguments[++i];
+        else if (name == "--pictures" && hasValue)
+            options.pictures = arguments[++i];
+        else
+            return {};
     }
-    auto ownClock = std::make_unique<ManualClock>();
-    ManualClock& clock = *ownClock;
-    Loop loop(std::move(ownClock));
-    addResources(loop.files);
-    setStrict(true);
-    Display display(Display::Kind::unseen, "game");
-    loop.display = &display;
-    const std::vector<std::string> names(arguments.begin() + 1, arguments.end());
-    return savePictures(display, clock, arguments.front(), names) == 0 ? 0 : 1;
+    return options;
 }
+
+// Presses Play and waits for the log-in.
+int startOnce(Loop& loop, Display& display)
+{
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
+    pressPlay();
+    while (loop.scenes.current()->name() == "StartScene") {
+        if (Clock::now() - start > std::chrono::seconds(60)) {
+            fmt::print(stderr, "the game did not get past its start screen\n");
+            return 1;
+        }
+        loop.frame();
+        display.draw(*loop.scenes.current());
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    fmt::print("from Play to {} in {:.2f} s\n", loop.scenes.current()->name(),
+               std::chrono::duration<double>(Clock::now() - start).count());
+    return failures() == 0 ? 0 : 1;
+}
+
+int play(const Options& options)
+{
+    Loop loop(std::make_unique<SystemClock>());
+    loop.files.searchGame();
+    loop.files.setWritable(options.data);
+    Mox device(std::make_unique<HttpSender>());
+    Display display(options.once ? Display::Kind::unseen : Display::Kind::window, build::title);
+    loop.display = &display;
+    app.server = options.server;
+    loop.scenes.replace(make<StartScene>(pressPlay));
+    loop.frame();
+    int result = 0;
+    if (options.once)
+        result = startOnce(loop, display);
+    else
+        while (display.pump(loop)) {
+            loop.frame();
+            display.draw(*loop.scenes.current());
+        }
+    loop.scenes.clear();
+    app.clear();
+    return result;
+}
+
+} // namespace
 
 int main(int count, char** values)
-{
-    const std::span arguments(values + 1, static_cast<std::size_t>(count - 1));
-    if (!arguments.empty() && std::string_view(arguments.front()) == "--pictures")
-        return takePictures(arguments.subspan(1));
-    Loop loop(std::make_unique<SystemClock>());
-    addResources(loop.files);
-    Display display(Display::Kind::window, "game");
-    loop.display = &display;
-    loop.scenes.replace(make<Scene>("Start"));
-    while (display.pump(loop)) {
-        loop.frame();
-        if (Scene* const scene = loop.scenes.current()) display.draw(*scene);
+try {
+    const auto options = parse({values + 1, values + count});
+    if (!options) {
+        fmt::print(stderr, "{}", usage);
+        return 2;
     }
-    return 0;
+    if (options->pictures) return savePictures(*options->pictures, options->screens) == 0 ? 0 : 1;
+    return play(*options);
+} catch (const std::exception&) {
+    reportFailure();
+    return 1;
 }

@@ -27,7 +27,10 @@ try {
     sigaddset(&ends, SIGINT);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr); // for the threads of the host as well
 
-    server::Server server({.folder = arguments[2], .clock = [] { return std::time(nullptr); }});
+    const auto resources = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "resource";
+    server::Server server({.rules = server::readRules(resources),
+                           .clock = [] { return std::time(nullptr); },
+                           .folder = arguments[2]});
     const server::Host host(server, port);
     fmt::print("gameserver: http://127.0.0.1:{}\n", host.port());
     std::fflush(stdout);

@@ -12,7 +12,7 @@ using nlohmann::json;
 static std::vector<std::string> built(const std::string& ending)
 {
     std::vector<std::string> names;
-    const std::filesystem::path root = GAME_RESOURCES;
+    const std::filesystem::path root = engine::builtResources();
     for (const auto& entry : std::filesystem::recursive_directory_iterator(root))
         if (entry.path().extension() == ending)
             names.push_back(std::filesystem::relative(entry.path(), root).string());
@@ -21,7 +21,7 @@ static std::vector<std::string> built(const std::string& ending)
 
 static json parse(const std::string& name)
 {
-    return json::parse(*engine::readFile(std::filesystem::path(GAME_RESOURCES) / name));
+    return json::parse(*engine::readFile(engine::builtResources() / name));
 }
 
 TEST(Art, SheetsHaveTheirPicturesInside)
@@ -30,7 +30,7 @@ TEST(Art, SheetsHaveTheirPicturesInside)
     ASSERT_FALSE(sheets.empty());
     for (const std::string& name : sheets) {
         const json sheet = parse(name);
-        const auto image = std::filesystem::path(GAME_RESOURCES) / name;
+        const auto image = engine::builtResources() / name;
         const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> pixels(
             IMG_Load((image.parent_path() / sheet.at("image")).c_str()), SDL_FreeSurface);
         ASSERT_TRUE(pixels) << name;

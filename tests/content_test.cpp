@@ -1,3 +1,5 @@
+#include "engine/Files.hpp"
+
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 
@@ -15,7 +17,8 @@ static const Json& table(const std::string& name)
 {
     static std::map<std::string, Json> read;
     Json& rows = read[name];
-    if (rows.is_null()) rows = Json::parse(std::ifstream(GAME_RESOURCES "/" + name + ".json"));
+    if (rows.is_null())
+        rows = Json::parse(std::ifstream(engine::builtResources() / (name + ".json")));
     return rows;
 }
 
@@ -38,6 +41,12 @@ TEST(Content, WhatTheCodeNamesByIdIsThere)
                          40004,  40005,  50001,  60001,  60002,  60003,  70002, 70017, 70018,
                          130001, 130005, 140001, 140003, 150001, 100001, 100033})
         EXPECT_TRUE(table("defineItem").contains(std::to_string(id))) << id;
+    for (const int id : {32, 33, 36, 37}) // what the hero of the opening battle wears
+        EXPECT_TRUE(table("defineEquip").contains(std::to_string(id))) << id;
+    for (const int id : {12996, 12997, 12998, 12999, 20001})
+        EXPECT_TRUE(table("defineCard").contains(std::to_string(id))) << id;
+    for (int skill = 2; skill <= 7; ++skill)
+        EXPECT_TRUE(table("defineSkill").contains("skill_zs_" + std::to_string(skill) + ",1"));
 }
 
 TEST(Content, GoodsGiveAndMakeThingsThatExist)
@@ -70,7 +79,7 @@ TEST(Content, StrongerEquipmentIsWorthMoreAndCostsMore)
 TEST(Content, EveryPictureOfALookExists)
 {
     const std::filesystem::path pictures =
-        GAME_SOURCES "/node_modules/@lobehub/fluent-emoji-3d/assets";
+        engine::sourceFolder() / "node_modules/@lobehub/fluent-emoji-3d/assets";
     for (const auto& [kind, looks] : table("looks").items())
         for (const auto& [name, look] : looks.items())
             for (const char* part : {"body", "weapon", "shot", "badge"}) {

@@ -1,4 +1,5 @@
 #include "DefineRecords.pb.h"
+#include "engine/Files.hpp"
 #include "rules/definitions/Columns.hpp"
 #include "rules/definitions/Definitions.hpp"
 
@@ -147,7 +148,7 @@ TEST(Definitions, WhatIsWrittenReadsTheSame)
 TEST(Definitions, ShippedTablesAreWhole)
 {
     Definitions([](const std::string& name) -> std::optional<std::string> {
-        std::ifstream file(std::filesystem::path(GAME_RESOURCES) / name);
+        std::ifstream file(engine::builtResources() / name);
         if (!file) return "{}";
         return std::string(std::istreambuf_iterator<char>(file), {});
     });

@@ -10,7 +10,7 @@ TEST(Touch, ATapPressesTheButtonUnderIt)
 {
     auto clock = std::make_unique<ManualClock>();
     Loop loop(std::move(clock));
-    loop.files.searchLast(GAME_RESOURCES);
+    loop.files.searchGame();
     auto scene = make<Scene>("Start");
     auto& button = scene->add(make<Button>(Picture{nullptr, {0, 0, 100, 60}, {}}));
     button.setPosition(200, 100);

@@ -1,3 +1,4 @@
+#include "engine/Files.hpp"
 #include "rules/Api.hpp"
 #include "server/Host.hpp"
 #include "server/Server.hpp"
@@ -85,7 +86,8 @@ struct GameServer : Test
 
     server::Settings settings()
     {
-        return {.folder = folder, .clock = [this] { return now; }, .passwordCost = 16};
+        static const auto rules = server::readRules(engine::builtResources());
+        return {.rules = rules, .clock = [this] { return now; }, .folder = folder, .passwordCost = 16};
     }
 
     std::int64_t now = 1'600'000'000;
@@ -101,18 +103,18 @@ TEST_F(GameServer, TakesAPlayerFromRegistrationToTheCityAndKnowsItAfterARestart)
     {
         server::Server server(settings());
         Device device(server);
-        EXPECT_EQ(device.registerAccount("monkey", "peaches"), 0);
-        EXPECT_EQ(device.logIn("monkey", "peaches").is_reg(), 1);
+        EXPECT_EQ(device.registerAccount("mistral", "pillows"), 0);
+        EXPECT_EQ(device.logIn("mistral", "pillows").is_reg(), 1);
         EXPECT_EQ(device.ask(api::ListRole).lists_size(), 0);
-        const auto role = device.createRole("美猴王");
+        const auto role = device.createRole("小满");
         EXPECT_EQ(role.playerinfo().maincard().cardinfo().card_type(), 4);
-        EXPECT_EQ(device.ask(api::PlayerInfo).player().nickname(), "美猴王");
+        EXPECT_EQ(device.ask(api::PlayerInfo).player().nickname(), "小满");
         session = device.session;
     }
     server::Server server(settings());
     Device device(server);
     device.session = session;
-    EXPECT_EQ(device.ask(api::PlayerInfo).player().nickname(), "美猴王");
+    EXPECT_EQ(device.ask(api::PlayerInfo).player().nickname(), "小满");
     EXPECT_EQ(device.error, 0);
 }
 
@@ -120,14 +122,14 @@ TEST_F(GameServer, RefusesAccountsAndPasswordsThatWontDo)
 {
     server::Server server(settings());
     Device device(server);
-    ASSERT_EQ(device.registerAccount("monkey", "peaches"), 0);
-    EXPECT_EQ(device.registerAccount("monkey", "bananas"), 2012);
-    EXPECT_EQ(device.registerAccount("mon key", "peaches"), 2007);
-    EXPECT_EQ(device.registerAccount("piglet", "short"), 2011);
-    EXPECT_EQ(device.logIn("piglet", "short").is_reg(), 0)
+    ASSERT_EQ(device.registerAccount("mistral", "pillows"), 0);
+    EXPECT_EQ(device.registerAccount("mistral", "blanket"), 2012);
+    EXPECT_EQ(device.registerAccount("mis tral", "pillows"), 2007);
+    EXPECT_EQ(device.registerAccount("zephyr", "short"), 2011);
+    EXPECT_EQ(device.logIn("zephyr", "short").is_reg(), 0)
         << "a refused registration left an account";
 
-    EXPECT_FALSE(device.logIn("monkey", "bananas").has_ticket());
+    EXPECT_FALSE(device.logIn("mistral", "blanket").has_ticket());
     EXPECT_EQ(device.error, 2023);
 }
 
@@ -135,12 +137,12 @@ TEST_F(GameServer, KeepsNoPasswordInClear)
 {
     {
         server::Server server(settings());
-        Device(server).registerAccount("monkey", "peaches-in-clear");
+        Device(server).registerAccount("mistral", "pillows-in-clear");
     }
     for (const auto& file : std::filesystem::directory_iterator(folder)) {
         std::ifstream stream(file.path(), std::ios::binary);
         const std::string bytes{std::istreambuf_iterator<char>(stream), {}};
-        EXPECT_THAT(bytes, Not(HasSubstr("peaches-in-clear"))) << file.path();
+        EXPECT_THAT(bytes, Not(HasSubstr("pillows-in-clear"))) << file.path();
     }
 }
 
@@ -148,10 +150,10 @@ TEST_F(GameServer, ALogInThrowsTheOtherDeviceOut)
 {
     server::Server server(settings());
     Device first(server), second(server);
-    first.registerAccount("monkey", "peaches");
-    first.logIn("monkey", "peaches");
-    first.createRole("美猴王");
-    second.logIn("monkey", "peaches");
+    first.registerAccount("mistral", "pillows");
+    first.logIn("mistral", "pillows");
+    first.createRole("小满");
+    second.logIn("mistral", "pillows");
     first.ask(api::PlayerInfo);
     EXPECT_EQ(first.error, 1014);
 
@@ -168,17 +170,17 @@ TEST_F(GameServer, NamesAreUniqueOnEachGameServer)
     server::Server server(settings());
     Device first(server), second(server);
     for (auto* device : {&first, &second}) {
-        const std::string name = device == &first ? "monkey" : "piglet";
-        device->registerAccount(name, "peaches");
-        device->logIn(name, "peaches");
+        const std::string name = device == &first ? "mistral" : "zephyr";
+        device->registerAccount(name, "pillows");
+        device->logIn(name, "pillows");
     }
-    first.createRole("悟空");
-    second.createRole("悟空");
+    first.createRole("小满");
+    second.createRole("小满");
     EXPECT_EQ(second.error, 2019);
-    second.createRole("悟空", 2);
+    second.createRole("小满", 2);
     EXPECT_EQ(second.error, 0);
     for (const auto& [name, error] : std::vector<std::pair<std::string, int>>{
-             {"猴", 2007}, {"名字太长了的一只猴子", 2007}, {"a|b<c", 2008}, {"good name", 0}}) {
+             {"兔", 2007}, {"名字太长了的一只兔子哦", 2007}, {"a|b<c", 2008}, {"good name", 0}}) {
         second.createRole(name);
         EXPECT_EQ(second.error, error) << name;
     }

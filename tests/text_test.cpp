@@ -10,7 +10,7 @@ namespace {
 class TextTest : public testing::Test
 {
 protected:
-    TextTest() { loop_.files.searchLast(GAME_RESOURCES); }
+    TextTest() { loop_.files.searchGame(); }
 
     Loop loop_{std::make_unique<ManualClock>()};
 };

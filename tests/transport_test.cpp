@@ -1,3 +1,4 @@
+#include "Services.hpp"
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
@@ -17,39 +18,14 @@ namespace {
 
 constexpr int overlayTag = 1006;
 
-std::unique_ptr<ManualClock> makeClock(ManualClock*& clock)
-{
-    auto made = std::make_unique<ManualClock>();
-    clock = made.get();
-    return made;
-}
-
 // The client on a scene of its own, before a server that answers as the test says.
-class Transport : public Test
+class Transport : public Services
 {
 protected:
-    using Reply = LocalSender::Reply;
-
     Transport()
     {
-        for (const char* const folder : {GAME_RESOURCES, GAME_SOURCES "/resource"}) {
-            loop_.files.searchLast(folder);
-            loop_.files.searchLast(std::filesystem::path(folder) / "ui");
-        }
-        app.GameSession = std::make_unique<GameSession>();
-        app.PublicApi = std::make_unique<PublicApi>();
-        app.Proto = std::make_unique<Proto>(Proto::Mode::game, "http://server");
         loop_.scenes.replace(make<Scene>("City"));
         pass(0.1);
-    }
-    ~Transport() override { app.clear(); }
-
-    void pass(double seconds)
-    {
-        for (double passed = 0; passed < seconds; passed += 0.1) {
-            clock_->advance(0.1);
-            loop_.frame();
-        }
     }
 
     template <class Message>
@@ -84,16 +60,7 @@ protected:
         return box ? dynamic_cast<Label&>(*box->children().front()).text() : "";
     }
 
-    ManualClock* clock_;
-    Loop loop_{makeClock(clock_)};
-    std::function<Reply(const std::string& path, const std::string& request)> server_;
-    std::vector<std::string> asked_;
     std::vector<int> results_;
-    RecordingMox mox_{
-        std::make_unique<LocalSender>([this](const std::string& path, const std::string& request) {
-            asked_.push_back(path);
-            return server_(path, request);
-        })};
 };
 
 } // namespace

@@ -22,8 +22,7 @@ class Widgets : public testing::Test
 protected:
     Widgets()
     {
-        loop.files.searchLast(GAME_RESOURCES);
-        loop.files.searchLast(GAME_SOURCES "/resource");
+        loop.files.searchGame();
         loop.scenes.replace(scene);
         frames(1);
     }

@@ -2,6 +2,8 @@
 
 #include "engine/Painter.hpp"
 
+#include <algorithm>
+
 namespace engine {
 
 // A held button gives way a little, all of it, so that it feels pressed even without a picture for
@@ -15,7 +17,7 @@ Button::Button(Picture normal, Picture held, Picture dimmed)
     TextStyle style;
     style.size = 28;
     style.outline = 2;
-    title_.setStyle(style);
+    setTitleStyle(style);
     setPictures(std::move(normal), std::move(held), std::move(dimmed));
     setSize(normalPicture_.size());
 }
@@ -25,7 +27,8 @@ Button::Button(const Button& other)
       normalPicture_(other.normalPicture_),
       heldPicture_(other.heldPicture_),
       dimmedPicture_(other.dimmedPicture_),
-      title_(other.title_)
+      title_(other.title_),
+      dimmedTitle_(other.dimmedTitle_)
 {}
 
 std::shared_ptr<Node> Button::clone() const
@@ -38,6 +41,18 @@ void Button::setPictures(Picture normal, Picture held, Picture dimmed)
     normalPicture_ = std::move(normal);
     heldPicture_ = std::move(held);
     dimmedPicture_ = std::move(dimmed);
+}
+
+void Button::setTitle(const std::string& title)
+{
+    title_.setText(title);
+    dimmedTitle_.setText(title);
+}
+
+void Button::setTitleStyle(const TextStyle& style)
+{
+    title_.setStyle(style);
+    dimmedTitle_.setStyle(style);
 }
 
 void Button::onTouch(Press press, const Touch& touch)
@@ -86,8 +101,11 @@ void Button::draw(Painter& painter)
                                                                  : normalPicture_;
     if (picture.area.width > 0)
         painter.picture(picture, {0, 0, size().width, size().height}, tint());
-    const Size title = title_.size();
-    title_.draw(painter, {(size().width - title.width) / 2, (size().height - title.height) / 2});
+    // The title stands in the middle of the face, above the button's lower edge.
+    const Text& title = bright() ? title_ : dimmedTitle_;
+    const float lip = std::max(0.f, picture.slices.bottom - picture.slices.top);
+    title.draw(painter, {(size().width - title.size().width) / 2,
+                         (size().height + lip - title.size().height) / 2});
 }
 
 } // namespace engine

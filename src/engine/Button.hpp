@@ -14,8 +14,10 @@ public:
 
     void setPictures(Picture normal, Picture held = {}, Picture dimmed = {});
     const std::string& title() const { return title_.text(); }
-    void setTitle(std::string title) { title_.setText(std::move(title)); }
-    void setTitleStyle(TextStyle style) { title_.setStyle(std::move(style)); }
+    void setTitle(const std::string& title);
+    void setTitleStyle(const TextStyle& style);
+    // Letters of their own while the button is not bright: a tab that is not chosen.
+    void setDimmedTitleStyle(const TextStyle& style) { dimmedTitle_.setStyle(style); }
     const TextStyle& titleStyle() const { return title_.style(); }
     bool held() const { return held_; }
 
@@ -37,6 +39,7 @@ private:
     Picture heldPicture_;
     Picture dimmedPicture_;
     Text title_;
+    Text dimmedTitle_;
     bool held_ = false;
 
     double interval_ = 0;

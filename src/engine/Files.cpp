@@ -18,8 +18,31 @@ std::optional<std::string> readFile(const fs::path& path)
     return std::move(text).str();
 }
 
-void Files::searchFirst(fs::path folder) { paths_.insert(paths_.begin(), std::move(folder)); }
-void Files::searchLast(fs::path folder) { paths_.push_back(std::move(folder)); }
+void Files::searchFirst(fs::path folder)
+{
+    paths_.insert(paths_.begin(), std::move(folder));
+}
+void Files::searchLast(fs::path folder)
+{
+    paths_.push_back(std::move(folder));
+}
+
+fs::path builtResources()
+{
+    return fs::read_symlink("/proc/self/exe").parent_path() / "resource";
+}
+fs::path sourceFolder()
+{
+    return builtResources().parent_path().parent_path().parent_path();
+}
+
+void Files::searchGame()
+{
+    for (const fs::path& folder : {builtResources(), sourceFolder() / "resource"}) {
+        searchLast(folder);
+        searchLast(folder / "ui");
+    }
+}
 
 fs::path Files::locate(const std::string& name) const
 {
@@ -65,7 +88,8 @@ bool Files::write(const std::string& name, const std::string& text, bool onlyFor
     std::error_code error;
     fs::create_directories(path.parent_path(), error);
     fs::remove(beside, error);
-    const int file = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL, onlyForOwner ? 0600 : 0644);
+    const int file =
+        ::open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL, onlyForOwner ? 0600 : 0644);
     if (file < 0) return false;
     const bool written = writeAll(file, text);
     if (::close(file) != 0 || !written) {

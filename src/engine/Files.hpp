@@ -7,13 +7,15 @@
 
 namespace engine {
 
-// The game's files: those that ship, found along the search paths where the first hit wins, and those
-// the game writes, in one folder of its own.
+// The game's files: those that ship, found along the search paths where the first hit wins, and
+// those the game writes, in one folder of its own.
 class Files
 {
 public:
     void searchFirst(std::filesystem::path folder);
     void searchLast(std::filesystem::path folder);
+    // Everything that this build of the game ships.
+    void searchGame();
     const std::vector<std::filesystem::path>& searchPaths() const { return paths_; }
 
     // Where a resource lies, or an empty path.
@@ -36,5 +38,10 @@ private:
 };
 
 std::optional<std::string> readFile(const std::filesystem::path& path);
+
+// What the build has made, and where it was made from. Both are found from where the program lies,
+// in build/<preset>, so that a folder can be moved and copied.
+std::filesystem::path builtResources();
+std::filesystem::path sourceFolder();
 
 } // namespace engine

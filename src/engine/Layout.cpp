@@ -145,10 +145,23 @@ std::shared_ptr<Widget> makeLabel(const json& from)
     return make<Label>(from.value("text", ""), styleOf(from, loop().layouts.style("body")));
 }
 
+// A button's pictures while it is held and while it is dimmed lie beside its own: "close.png" has
+// "close_held.png".
+Picture variant(const json& from, const char* key)
+{
+    if (from.contains(key) || !from.contains("picture")) return picture(from, key);
+    std::string name = from.at("picture");
+    name.insert(std::min(name.rfind('.'), name.size()), std::string("_") + key);
+    return loop().pictures.hasFrame(name) ? loop().pictures.frame(name) : Picture{};
+}
+
 std::shared_ptr<Widget> makeButton(const json& from)
 {
-    auto button = make<Button>(picture(from, "picture"), picture(from, "held"), picture(from, "dimmed"));
-    button->setTitleStyle(styleOf(from, loop().layouts.style("button")));
+    auto button = make<Button>(picture(from, "picture"), variant(from, "held"), variant(from, "dimmed"));
+    const TextStyle style = styleOf(from, loop().layouts.style("button"));
+    button->setTitleStyle(style);
+    if (from.contains("dimmedStyle"))
+        button->setDimmedTitleStyle(loop().layouts.style(from.at("dimmedStyle")));
     button->setTitle(from.value("text", ""));
     return button;
 }
@@ -239,8 +252,9 @@ void count(json& value, int number)
 {
     if (value.is_string()) {
         std::string text = value;
-        for (std::size_t at = text.find('#'); at != std::string::npos; at = text.find('#', at + 1))
-            if (at > 0 || text.size() != 7) text.replace(at, 1, std::to_string(number)); // not a colour
+        const bool color = text[0] == '#' && (text.size() == 7 || text.size() == 9);
+        for (std::size_t at = text.find('#'); !color && at != std::string::npos; at = text.find('#', at))
+            text.replace(at, 1, std::to_string(number));
         value = text;
     } else if (value.is_structured()) {
         for (json& part : value) count(part, number);
@@ -373,6 +387,7 @@ void Builder::addChildren(Widget& widget, const json& from)
 
 std::shared_ptr<Widget> Layouts::build(const json& layout, const std::string& file)
 {
+    loop().pictures.loadSheet("ui/common.plist"); // what the fragments are made of
     for (const json& sheet : layout.value("sheets", json::array())) loop().pictures.loadSheet(sheet);
     return Builder(file).build(layout, design);
 }

@@ -72,7 +72,8 @@ void Painter::picture(const Picture& picture, const Rect& place, Color tint)
     Texture& texture = *picture.texture;
     const Rect& area = picture.area;
     const Insets& in = picture.slices;
-    if (!in.any()) return part(texture, area, place, tint);
+    const bool sliced = in.any() && in.left + in.right <= area.width && in.top + in.bottom <= area.height;
+    if (!sliced) return part(texture, area, place, tint);
     // Corners keep their size, unless there is no room for them.
     const float shrink = std::min({1.f, place.width / std::max(1.f, in.left + in.right),
                                    place.height / std::max(1.f, in.top + in.bottom)});

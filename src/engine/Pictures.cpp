@@ -1,6 +1,8 @@
 #include "engine/Pictures.hpp"
 
+#include "engine/Display.hpp"
 #include "engine/Guard.hpp"
+#include "engine/Loop.hpp"
 #include "engine/Texture.hpp"
 
 #include <fmt/format.h>
@@ -73,6 +75,15 @@ void Pictures::forgetSheet(const std::string& path)
     for (const std::string& name : sheet->second) frames_.erase(name);
     sheets_.erase(sheet);
 }
+
+void Pictures::preload(const std::string& path)
+{
+    const Picture picture = file(path);
+    if (picture.texture && loop().display)
+        picture.texture->on(loop().display->painter().renderer(), Look::plain);
+}
+
+void Pictures::forget(const std::string& path) { textures_.erase(path); }
 
 void Pictures::release(const std::string& group)
 {

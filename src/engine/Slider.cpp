@@ -57,11 +57,15 @@ void Slider::draw(Painter& painter)
     const Vec2 middle{
         upright() ? whole.width / 2 : handle.width / 2 + (whole.width - handle.width) * part,
         upright() ? handle.height / 2 + (whole.height - handle.height) * part : whole.height / 2};
-    painter.picture(track_, {0, 0, whole.width, whole.height}, tint());
+    // The handle may be thicker than its track.
+    const auto along = [&](const Picture& picture, float length) -> Rect {
+        if (upright())
+            return {middle.x - picture.size().width / 2, 0, picture.size().width, length};
+        return {0, middle.y - picture.size().height / 2, length, picture.size().height};
+    };
+    painter.picture(track_, along(track_, upright() ? whole.height : whole.width), tint());
     if (fill_.texture)
-        painter.picture(
-            fill_, {0, 0, upright() ? whole.width : middle.x, upright() ? middle.y : whole.height},
-            tint());
+        painter.picture(fill_, along(fill_, upright() ? middle.y : middle.x), tint());
     painter.picture(
         handle_,
         {middle.x - handle.width / 2, middle.y - handle.height / 2, handle.width, handle.height},
@@ -90,6 +94,12 @@ void joinHandle(ScrollView& view, Widget& handle, float bottom, float top)
         view.setOffset({view.offset().x, -far() * (y - bottom) / (top - bottom)});
         handle.setPosition(handle.x(), y);
     });
+}
+
+void joinHandle(ScrollView& view, Widget& handle)
+{
+    const float half = handle.size().height / 2;
+    joinHandle(view, handle, half, handle.parent()->size().height - half);
 }
 
 } // namespace engine

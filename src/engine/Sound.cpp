@@ -111,6 +111,11 @@ std::shared_ptr<Mix_Chunk> Sound::load(const std::string& path)
     return effect;
 }
 
+void Sound::preload(const std::string& path)
+{
+    if (!path.empty() && files_.exists(path) && ready()) load(path);
+}
+
 int Sound::playEffect(const std::string& path, bool loop)
 {
     if (path.empty() || !effectsOn_) return 0;

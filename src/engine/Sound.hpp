@@ -32,6 +32,8 @@ public:
     const std::string& music() const { return music_; }
     bool musicPaused() const { return paused_; }
 
+    // Reads an effect now, so that it is there when it is first heard.
+    void preload(const std::string& path);
     // Gives a number to stop it by, 0 if nothing was started.
     int playEffect(const std::string& path, bool loop = false);
     void stopEffect(int effect);

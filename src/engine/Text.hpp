@@ -29,7 +29,7 @@ struct TextStyle
     std::string font = "font/huakang.ttf";
     int size = 22;
     Color color = white;
-    std::optional<Color> colorBelow; // the letters run into this colour towards their feet
+    std::optional<Color> colorBelow = {}; // the letters run into this colour towards their feet
     int outline = 0;                 // width in pixels
     Color outlineColor{60, 32, 14, 255};
     Vec2 shadow{}; // how far it falls; none by default

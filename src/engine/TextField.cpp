@@ -17,8 +17,8 @@ TextField::TextField(Picture back, TextStyle style) : back_(std::move(back))
 {
     setAnchor({0.5f, 0.5f});
     setTouchEnabled(true);
-    setSize(back_.size());
     setStyle(std::move(style));
+    setSize(back_.size());
     closeOnTouchesElsewhere();
 }
 
@@ -58,6 +58,12 @@ void TextField::setStyle(TextStyle style)
     style.color.a = static_cast<std::uint8_t>(style.color.a / 2);
     style.outline = 0;
     placeholder_.setStyle(std::move(style));
+}
+
+void TextField::setSize(Size size)
+{
+    Widget::setSize(size);
+    refresh();
 }
 
 void TextField::setPlaceholder(std::string text)

@@ -21,6 +21,7 @@ public:
     void setText(const std::string& text); // without an event
     const TextStyle& style() const { return shown_.style(); }
     void setStyle(TextStyle style);
+    void setSize(Size size) override;
 
     // Shown in a paler colour while there is no text.
     void setPlaceholder(std::string text);

@@ -2,8 +2,21 @@
 
 #include "engine/Loop.hpp"
 #include "game/boot/Build.hpp"
+#include "game/battle/PveManager.hpp"
+#include "game/common/AssetManager.hpp"
+#include "game/common/SceneManager.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerEquipManage.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/player/PlayerItemManager.hpp"
+#include "game/player/PlayerSkillManage.hpp"
+#include "game/player/PlayerStageManager.hpp"
+#include "game/player/SlaveManager.hpp"
 
 App app;
+
+App::App() = default;
+App::~App() = default;
 
 std::vector<App::Step> App::build()
 {
@@ -17,19 +30,50 @@ std::vector<App::Step> App::build()
         {"the saved troupes", [this] { fileManager = std::make_unique<FileManager>(); }},
         {"the settings of this device",
          [this] { LocalConfig = std::make_unique<::LocalConfig>(); }},
+        {"the rules of the game",
+         [this] {
+             GameData = std::make_unique<::GameData>();
+             SlaveManager = std::make_unique<::SlaveManager>();
+             PlayerItemManager = std::make_unique<::PlayerItemManager>();
+             PlayerEquipManager = std::make_unique<PlayerEquipManage>();
+             PlayerSkillManager = std::make_unique<PlayerSkillManage>();
+             PlayerStageManager = std::make_unique<::PlayerStageManager>();
+         }},
         {"the session", [this] { GameSession = std::make_unique<::GameSession>(); }},
+        {"the campaign", [this] { PlayerStageManager->init(GameSession->getChapterData()); }},
         {"the line to the server",
-         [this] { Proto = std::make_unique<::Proto>(Proto::Mode::game); }},
+         [this] {
+             Proto = std::make_unique<::Proto>(Proto::Mode::game, server);
+             Proto->onPlayerInfo = [this](const pb::PlayerInfo& player) {
+                 GameSession->getPlayerInfo().setPlayerInfo(player);
+                 SlaveManager->setSlave();
+             };
+         }},
         {"what the screens share", [this] { PublicApi = std::make_unique<::PublicApi>(); }},
+        {"the ways from scene to scene",
+         [this] {
+             PveManager = std::make_unique<::PveManager>();
+             SceneManager = std::make_unique<::SceneManager>();
+             AssetManager = std::make_unique<::AssetManager>();
+         }},
         {"the shop's doors", [this] { canRecharge = build::canRecharge; }},
     };
 }
 
 void App::clear()
 {
+    AssetManager.reset();
+    SceneManager.reset();
+    PveManager.reset();
     PublicApi.reset();
     Proto.reset();
     GameSession.reset();
+    PlayerStageManager.reset();
+    PlayerSkillManager.reset();
+    PlayerEquipManager.reset();
+    PlayerItemManager.reset();
+    SlaveManager.reset();
+    GameData.reset();
     LocalConfig.reset();
     fileManager.reset();
 }

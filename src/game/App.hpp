@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/boot/Build.hpp"
 #include "game/boot/FileManager.hpp"
 #include "game/boot/GameSession.hpp"
 #include "game/boot/LocalConfig.hpp"
@@ -12,12 +13,25 @@
 #include <string>
 #include <vector>
 
+class AssetManager;
+class GameData;
+class PlayerStageManager;
+class PlayerEquipManage;
+class PlayerItemManager;
+class PlayerSkillManage;
+class PveManager;
+class SceneManager;
+class SlaveManager;
+
 // The one object through which every part of the client reaches the shared services, each under its
 // own name, and the few switches and flags that belong to the whole game. The services are built
 // when Play has been pressed and live until the game ends.
 class App
 {
 public:
+    App();
+    ~App();
+
     // One thing to do before the game can start, small enough for a single frame.
     struct Step
     {
@@ -34,11 +48,21 @@ public:
 
     std::unique_ptr<FileManager> fileManager;
     std::unique_ptr<::LocalConfig> LocalConfig;
+    std::unique_ptr<::GameData> GameData;
+    std::unique_ptr<::PlayerStageManager> PlayerStageManager;
+    std::unique_ptr<::SlaveManager> SlaveManager;
+    std::unique_ptr<::PlayerItemManager> PlayerItemManager;
+    std::unique_ptr<::PlayerEquipManage> PlayerEquipManager;
+    std::unique_ptr<::PlayerSkillManage> PlayerSkillManager;
     std::unique_ptr<::GameSession> GameSession;
     std::unique_ptr<::Proto> Proto;
     std::unique_ptr<::PublicApi> PublicApi;
+    std::unique_ptr<::PveManager> PveManager;
+    std::unique_ptr<::SceneManager> SceneManager;
+    std::unique_ptr<::AssetManager> AssetManager;
 
     // --- What this build and this run are
+    std::string server = build::serverUrl;
     Consts::PlatformType::Value PlatformType = Consts::PlatformType::OWN;
     bool NowHandGuide = false;  // the new player's guide is switched on
     bool isCanFunFuide = false; // and those of the features

@@ -14,6 +14,7 @@ Mox& mox()
 
 Mox::Mox(std::unique_ptr<engine::Native> native)
     : Native(std::move(native)),
+      Downloads(std::make_unique<HttpDownloads>()),
       RData(std::make_unique<engine::RData>()),
       loginQQManager(std::make_unique<engine::loginQQManager>()),
       localPushManager(std::make_unique<engine::localPushManager>()),

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "mox/Downloads.hpp"
 #include "mox/Native.hpp"
 #include "mox/RData.hpp"
 #include "mox/Store.hpp"
@@ -21,6 +22,7 @@ public:
     Mox(const Mox&) = delete;
 
     std::unique_ptr<engine::Native> Native;
+    std::unique_ptr<engine::Downloads> Downloads;
     std::unique_ptr<engine::RData> RData;
     std::unique_ptr<engine::loginQQManager> loginQQManager;
     std::unique_ptr<engine::localPushManager> localPushManager;

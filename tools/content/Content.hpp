@@ -40,3 +40,6 @@ private:
 void makeHeroes(Content&);
 void makeCampaign(Content&);
 void makeGoods(Content&);
+void makeShop(Content&);
+void makeEvents(Content&);
+void makeQuests(Content&);

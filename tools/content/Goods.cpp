@@ -95,16 +95,11 @@ static void makeSouls(Content& content)
 static Json fullWorth(int type, int role)
 {
     switch (type) {
-    case 1:
-        return {{role == 3 ? "base_ma" : "base_pa", 900}};
-    case 2:
-        return {{"base_hp", 12000}};
-    case 3:
-        return {{"base_arm", 450}, {"base_mr", 450}};
-    case 5:
-        return {{"base_cs", 1500}, {"base_tgs", 1200}};
-    default:
-        return {{"base_hit", 1000}, {"base_avo", 1000}};
+    case 1: return {{role == 3 ? "base_ma" : "base_pa", 900}};
+    case 2: return {{"base_hp", 12000}};
+    case 3: return {{"base_arm", 450}, {"base_mr", 450}};
+    case 5: return {{"base_cs", 1500}, {"base_tgs", 1200}};
+    default: return {{"base_hit", 1000}, {"base_avo", 1000}};
     }
 }
 
@@ -124,34 +119,44 @@ static void makeStrengths(Content& content, int id, int type, int role, int qual
     }
 }
 
-// Equipment ids tell slot, occupation and quality: 1305 is the best weapon of the mages.
-static void makeEquipment(Content& content)
+static void addPiece(Content& content, int id, int type, int role, int quality,
+                     const std::string& labelled, const std::string& icon)
 {
-    static const std::pair<const char*, const char*> occupations[] = {
-        {"any", "谁都能戴"}, {"warrior", "战士专用"}, {"hunter", "猎人专用"}, {"mage", "法师专用"}};
+    static const char* users[] = {"谁都能戴", "战士专用", "猎人专用", "法师专用"};
     static const char* boasts[] = {"能用，别问别的。", "比看上去结实一点。", "拿得出手的东西。",
                                    "邻居开始打听价钱了。", "传说就是从它开始的。"};
+    Json& row = content.table("defineEquip")[std::to_string(id)];
+    row["equip_id"] = id;
+    addPicture(content, row, labelled, icon);
+    row["description"] = fmt::format("{}。{}", users[role], boasts[quality - 1]);
+    row["quality"] = quality;
+    row["type"] = type;
+    row["role_type"] = role;
+    row["is_sellable"] = 1;
+    row["card_level"] = balance::equipmentLevel(quality);
+    row["system_broadcast"] = broadcast(quality >= 4);
+    makeStrengths(content, id, type, role, quality);
+}
+
+// Equipment ids tell slot, occupation and quality: 1305 is the best weapon of the mages. Only what
+// the hero of the opening battle wears has ids of its own.
+static void makeEquipment(Content& content)
+{
+    static const char* occupations[] = {"any", "warrior", "hunter", "mage"};
     for (const auto& [slot, pieces] : content.source("equipment").items()) {
         const int type = pieces["type"];
-        for (int role = 0; role < 4; ++role) {
-            const auto& [occupation, users] = occupations[role];
-            for (int quality = 1; pieces.contains(occupation) && quality <= 5; ++quality) {
+        for (int role = 0; role < 4; ++role)
+            for (int quality = 1; pieces.contains(occupations[role]) && quality <= 5; ++quality) {
                 const int id = type * 1000 + role * 100 + quality;
-                Json& row = content.table("defineEquip")[std::to_string(id)];
-                row["equip_id"] = id;
                 const bool onMenu = type == 1 && role == 1 && quality == 5;
-                addPicture(content, row, pieces[occupation][static_cast<std::size_t>(quality - 1)],
-                           onMenu ? "05_zhanshiwuqi.png" : fmt::format("equip_{}.png", id));
-                row["description"] = fmt::format("{}。{}", users, boasts[quality - 1]);
-                row["quality"] = quality;
-                row["type"] = type;
-                row["role_type"] = role;
-                row["is_sellable"] = 1;
-                row["card_level"] = balance::equipmentLevel(quality);
-                row["system_broadcast"] = broadcast(quality >= 4);
-                makeStrengths(content, id, type, role, quality);
+                addPiece(content, id, type, role, quality,
+                         pieces[occupations[role]][static_cast<std::size_t>(quality - 1)],
+                         onMenu ? "05_zhanshiwuqi.png" : fmt::format("equip_{}.png", id));
             }
-        }
+        if (!pieces.contains("opening")) continue;
+        const int id = pieces["opening"][0];
+        addPiece(content, id, type, pieces.contains("any") ? 0 : 1, 4, pieces["opening"][1],
+                 fmt::format("equip_{}.png", id));
     }
 }
 

@@ -16,7 +16,7 @@ struct Line
 };
 
 // A one-star hero without talents or clothes.
-constexpr Line health = {1000, 480}, attack = {70, 33}, defence = {50, 18};
+constexpr Line health = {850, 410}, attack = {70, 33}, defence = {50, 18};
 constexpr double perStar = 1.15;
 
 // What sets one role off from another; 1 is average.
@@ -48,8 +48,15 @@ static const std::map<std::string, Talent> builds = {
 // makes it a quarter stronger.
 constexpr int levelsPerStar = 14;
 constexpr double clothes = 1.25;
-constexpr double blowsToFell = 4;  // a monster, by one hero
-constexpr double bitesToFell = 26; // a hero, by one monster
+constexpr Line blowsToFell = {4, 0.03};  // a monster, by one hero; skills do the rest sooner
+constexpr Line bitesToFell = {26, -0.2}; // a hero, by one monster
+
+// Two heroes set out and the rest of the five are found along the first chapter; until then
+// monsters go easy on them.
+static double company(int level)
+{
+    return std::min(1.0, 0.44 + 0.05 * level);
+}
 
 // How much more of a monster a boss is, by behaviour.
 struct Rank
@@ -61,7 +68,7 @@ static const std::map<Ai, Rank> ranks = {{Ai::bossWalks, {6, 1.1, 3}},
                                          {Ai::bossHunts, {6, 1.1, 3}},
                                          {Ai::bigBoss, {10, 1.1, 5}},
                                          {Ai::worldBoss, {400, 1.3, 5}},
-                                         {Ai::runs, {1.5, 0, 0}}};
+                                         {Ai::runs, {0.6, 0, 0}}};
 
 static double fairTeam(const Line& line, int level)
 {
@@ -131,9 +138,10 @@ Json growth::monsterColumns(int occupation, int level, Ai ai)
     const bool magic = occupation == 3;
 
     const double guard = fairTeam(defence, level) * 0.6;
-    const double lasts = blowsToFell * blow(fairTeam(attack, level), guard);
-    const double bite =
-        attackForBlow(fairTeam(health, level) / bitesToFell, fairTeam(defence, level));
+    const double lasts =
+        company(level) * blowsToFell.at(level) * blow(fairTeam(attack, level), guard);
+    const double taken = company(level) * fairTeam(health, level) / bitesToFell.at(level);
+    const double bite = attackForBlow(taken, fairTeam(defence, level));
 
     Json columns = emptyColumns();
     columns["base_hp"] = whole(lasts * rank.health * job.health);
@@ -178,5 +186,6 @@ double growth::ofSkill(const Json& range, int level)
     if (!range.is_array()) return range;
     const double first = range[0], last = range[1];
     const double value = first + (last - first) * (level - 1) / 9;
-    return value >= 10 ? std::round(value) : std::round(value * 10) / 10;
+    const double parts = value >= 10 ? 1 : value >= 1 ? 10 : 100;
+    return std::round(value * parts) / parts;
 }

@@ -65,11 +65,11 @@ static std::string headquarters(const char* name, Place place, int health)
     return fmt::format("0|{}|{}|{}|{}", name, Battlefield::around(place), 10, health);
 }
 
-// The enemy's falls after as many blows as a crowd of its walkers takes.
+// A blow takes one point off the enemy's, however strong it is, and a team lands about four a
+// second.
 static int enemyHeadquartersHealth(int level)
 {
-    const Json columns = growth::monsterColumns(1, level, Ai::walks);
-    return balance::round(columns["base_hp"].get<double>() * 15);
+    return 40 + level;
 }
 
 Json lootOf(Content& content, int level, int number, const Json& own, bool great)

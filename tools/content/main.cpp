@@ -13,7 +13,10 @@ int main(int count, char** arguments)
         Content content(arguments[1], arguments[2]);
         makeHeroes(content);
         makeGoods(content);
+        makeShop(content);
+        makeEvents(content);
         makeCampaign(content);
+        makeQuests(content);
         content.save();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "make-content: %s\n", error.what());

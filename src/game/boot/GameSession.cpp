@@ -1,15 +1,117 @@
 #include "game/boot/GameSession.hpp"
 
 #include "ApiRecords.pb.h"
+#include "game/App.hpp"
+#include "game/player/Bags.hpp"
+#include "game/player/FormationData.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/Lottery.hpp"
+#include "game/player/PetInfo.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/player/SkillManager.hpp"
+#include "game/player/SlaveManager.hpp"
+#include "game/player/StarManager.hpp"
+#include "game/player/Troupe.hpp"
+#include "game/quest/QuestManager.hpp"
 
-GameSession::GameSession() = default;
+GameSession::GameSession()
+    : _playerInfo_(std::make_unique<PlayerInfo>()),
+      _skillManager(std::make_unique<SkillManager>()),
+      _starManager(std::make_unique<StarManager>()),
+      _formationData(std::make_unique<FormationData>()),
+      _slaveTroupe(std::make_unique<Troupe>()),
+      _equipBag(std::make_unique<EquipBag>()),
+      _itemBag(std::make_unique<ItemBag>()),
+      _skillBag(std::make_unique<SkillBag>()),
+      _cardBag(std::make_unique<cardBag>()),
+      _petInfo(std::make_unique<PetInfo>()),
+      _lottery(std::make_unique<Lottery>()),
+      _quest(std::make_unique<QuestManager>())
+{
+    _slaveTroupe->loadFromFile();
+}
+
 GameSession::~GameSession() = default;
+
+void GameSession::beginRole(std::int64_t player)
+{
+    if (filledPlayer && (filledPlayer != player || filledServer != _server_id)) emptyRecords();
+    filledPlayer = player;
+    filledServer = _server_id;
+}
+
+void GameSession::emptyRecords()
+{
+    // In their places, since much holds on to them.
+    *_playerInfo_ = {};
+    *_skillManager = {};
+    *_starManager = {};
+    *_formationData = {};
+    *_equipBag = {};
+    *_itemBag = {};
+    *_skillBag = {};
+    *_cardBag = {};
+    *_petInfo = {};
+    *_lottery = {};
+    *_quest = {};
+    app.SlaveManager->cardList.clear();
+    PVEFightCards.reset();
+    pet_id.reset();
+    fightPet.reset();
+    lastHeroLevel.reset();
+}
+
+std::int64_t GameSession::getPlayerID() const
+{
+    return _playerInfo_->player_id;
+}
+CardInfo& GameSession::getMainRole() const
+{
+    return _playerInfo_->getMainCard();
+}
+int GameSession::getMainRoleID() const
+{
+    return getMainRole().getID();
+}
+int GameSession::getMainRoleIDLevel() const
+{
+    return getMainRole().level;
+}
+const std::map<int, CardInfo>& GameSession::getSlaves() const
+{
+    return _playerInfo_->getSlaveList();
+}
+
+int GameSession::getCurrentLevelMaxExp(int role, int level) const
+{
+    const define::Card* const row = app.GameData->cards.find(role);
+    const auto* const levels = row ? app.GameData->upgrades.find(row->lead_type) : nullptr;
+    if (!levels || levels->empty()) return 0;
+    if (const int* const exp = levels->find(level)) return *exp;
+    return std::prev(levels->end())->second;
+}
+
+void GameSession::setPVEFightCards(const LineUp& lineUp)
+{
+    PVEFightCards = lineUp.inOrder();
+}
+
+PlayerPetInfo* GameSession::getFightPet() const
+{
+    return pet_id ? _petInfo->getPet(*pet_id) : nullptr;
+}
+
+void GameSession::setPVEFightPet(const PlayerPetInfo* pet)
+{
+    fightPet = pet ? std::make_unique<PlayerPetInfo>(*pet) : nullptr;
+}
 
 void GameSession::buildApiRequest(pb::ApiRequest& header) const
 {
     header.set_v("0.00.01");
     header.set_s(_s);
     header.set_snid(_snid);
+    if (const auto player = getPlayerID()) header.set_player_id(static_cast<int>(player));
     if (_ticket) header.set_ticket(*_ticket);
     if (_access_token) header.set_access_token(*_access_token);
 }

@@ -1,14 +1,34 @@
 #pragma once
 
 #include "game/common/Consts.hpp"
+#include "game/player/PlayerStageManager.hpp"
 
 #include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace pb {
 class ApiRequest;
 }
+class CardInfo;
+struct EquipBag;
+class FormationData;
+class ItemBag;
+class Lottery;
+class PetInfo;
+class PlayerInfo;
+class PlayerPetInfo;
+class QuestManager;
+struct SkillBag;
+class SkillManager;
+class StarManager;
+class Troupe;
+class cardBag;
+struct LineUp;
 
 // The one session: what the server knows this client by, the way to every record of the player, and
 // what one scene tells the next about how it is entered. It sends nothing and owns no files; the
@@ -36,6 +56,42 @@ public:
     std::string getTicket() const { return _ticket.value_or(""); }
     std::string getAccessToken() const { return _access_token.value_or(""); }
 
+    // --- The player's records. They live as long as the session, and are emptied when another role
+    // enters.
+    PlayerInfo& getPlayerInfo() const { return *_playerInfo_; }
+    PlayerInfo& getPlayerInfo01() const { return *_playerInfo_; }
+    SkillManager& getSkillManager() const { return *_skillManager; }
+    StarManager& getStarManager() const { return *_starManager; }
+    FormationData& getFormationData() const { return *_formationData; }
+    Troupe& getTroupe() const { return *_slaveTroupe; }
+    EquipBag& getEquipBag() const { return *_equipBag; }
+    ItemBag& getItemBag() const { return *_itemBag; }
+    SkillBag& getSkillBag() const { return *_skillBag; }
+    cardBag& getcardBag() const { return *_cardBag; }
+    PetInfo& getPetInfo() const { return *_petInfo; }
+    Lottery& getLottery() const { return *_lottery; }
+    QuestManager& getQuest() const { return *_quest; }
+
+    // The records are about to be filled for this role. Those of an earlier one are forgotten
+    // first.
+    void beginRole(std::int64_t player);
+
+    // --- What screens ask for most
+    std::int64_t getPlayerID() const;
+    CardInfo& getMainRole() const;
+    int getMainRoleID() const;
+    int getMainRoleIDLevel() const;
+    const std::map<int, CardInfo>& getSlaves() const;
+    // The experience that takes a role past a level; beyond the last, the last one's.
+    int getCurrentLevelMaxExp(int role, int level) const;
+    int getCurrentLevelMaxExp() const
+    {
+        return getCurrentLevelMaxExp(getMainRoleID(), getMainRoleIDLevel());
+    }
+
+    // Told when the main hero has reached a new level.
+    std::function<void(int level)> levelRisen = [](int) {};
+
     // --- How the next scene is entered
     void setEnterMainScentype(Consts::BackToMainScene::Value type) { enterMainScentype = type; }
     Consts::BackToMainScene::Value getEnterMainScentype() const { return enterMainScentype; }
@@ -54,6 +110,16 @@ public:
     void setPvpResetTime(int seconds) { PvpTimeCount = seconds; }
     int getPvpResetTime() const { return PvpTimeCount; }
 
+    // Who comes along: the mercenaries of the campaign, the pet of the next fight, and the
+    // campaign's pet.
+    void setPVEFightCards(const LineUp& lineUp);
+    void clearPVEFightCards() { PVEFightCards.reset(); }
+    const std::optional<std::vector<int>>& getPVEslaves() const { return PVEFightCards; }
+    void setFightPet(std::optional<int> id) { pet_id = id; }
+    PlayerPetInfo* getFightPet() const;
+    void setPVEFightPet(const PlayerPetInfo* pet);
+    PlayerPetInfo* getMainPet() const { return fightPet.get(); }
+
     // --- The toasts that are shown
     void addErrorCounter() { ++errorCounter; }
     void delErrorCounter() { --errorCounter; }
@@ -61,13 +127,38 @@ public:
     void setNowErrorMessage(std::string text) { errorMessage = std::move(text); }
     const std::string& getNowErrorMessage() const { return errorMessage; }
 
+    // --- The campaign with the player's progress. Kept for the run; replies fill it.
+    ChapterData& getChapterData() { return chapterData; }
+
 private:
+    void emptyRecords();
+
+    std::unique_ptr<PlayerInfo> _playerInfo_;
+    std::unique_ptr<SkillManager> _skillManager;
+    std::unique_ptr<StarManager> _starManager;
+    std::unique_ptr<FormationData> _formationData;
+    std::unique_ptr<Troupe> _slaveTroupe;
+    std::unique_ptr<EquipBag> _equipBag;
+    std::unique_ptr<ItemBag> _itemBag;
+    std::unique_ptr<SkillBag> _skillBag;
+    std::unique_ptr<cardBag> _cardBag;
+    std::unique_ptr<PetInfo> _petInfo;
+    std::unique_ptr<Lottery> _lottery;
+    std::unique_ptr<QuestManager> _quest;
+    // Whose records these are. The log-in screens write the player's id before the reply comes.
+    std::int64_t filledPlayer = 0;
+    std::optional<int> filledServer;
+
     Consts::BackToMainScene::Value enterMainScentype = Consts::BackToMainScene::Back;
     std::optional<int> nextSectionId;
     std::optional<Consts::StagePlayStyle::Value> StagePlayMode;
     std::optional<Consts::PVEEnterStageType::Value> PVEEnterStageType;
     std::optional<int> lastHeroLevel;
     int PvpTimeCount = 0;
+    std::optional<std::vector<int>> PVEFightCards;
+    std::optional<int> pet_id;
+    std::unique_ptr<PlayerPetInfo> fightPet;
     int errorCounter = 0;
     std::string errorMessage;
+    ChapterData chapterData;
 };

@@ -10,4 +10,7 @@ public:
 
     // Takes away the overlay that the scene itself has put up while it waits.
     virtual void hideLoadingStatus() {}
+
+    // The player has not touched the game for minutes.
+    virtual void leftAlone() {}
 };

@@ -31,3 +31,10 @@ void PublicApi::hiddenErrorNoticeMessage()
 {
     if (ErrorMessageBox* const last = toast()) last->hidden();
 }
+
+void PublicApi::setButtonState(Widget& button, bool enabled)
+{
+    button.setEnabled(enabled);
+    button.setTouchEnabled(enabled);
+    button.setLook(enabled ? Look::plain : Look::grey);
+}

@@ -1,17 +1,103 @@
 #pragma once
 
+#include "engine/Then.hpp"
+#include "engine/Widget.hpp"
+#include "game/player/ItemInfo.hpp"
+
+#include <nlohmann/json_fwd.hpp>
+
+#include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
+
+namespace pb {
+class CommonResponse;
+class PlayerBagInfoResponse;
+class PlayerChapterInfoResponse;
+class PlayerCityPlayerResponse;
+class PlayerInfoResponse;
+} // namespace pb
 
 // What every screen may ask for: the requests to the server, which also keep the player's records,
 // and the small things that screens share. Declared here as a whole; each feature defines its own
 // part in its own folder.
+//
+// What waits for a reply as a plain `Then<>` hears of every answer and reads the records. What
+// takes the reply itself hears only of those that the server agreed to, unless it says otherwise.
 class PublicApi
 {
+    template <class... Arguments>
+    using Then = engine::Then<Arguments...>;
+
 public:
     // One line that floats over the screen for two seconds: a text, or the code of an error. "#RED"
     // is for what went wrong, any other colour for good news.
     void setErrorNoticeMessage(const std::string& text, const std::string& color = "#RED",
                                bool isCode = false);
     void hiddenErrorNoticeMessage();
+
+    // A button that can't be pressed is grey all over.
+    void setButtonState(engine::Widget& button, bool enabled);
+
+    // --- The player
+    void Send_Player_Login(Then<> then = {});
+    void Send_Player_Info(Then<> then = {});
+    void Send_Player_Info_Player(Then<const pb::PlayerInfoResponse&> then = {});
+    void Send_Player_Info_Bag(Then<const pb::PlayerBagInfoResponse&> then = {});
+    void Send_Player_Info_Chapter(Then<const pb::PlayerChapterInfoResponse&> then = {});
+    void Send_UserRegisterToken(std::int64_t user, const std::string& old_token,
+                                const std::string& new_token, Then<> then = {});
+    // Without a step, asks how far the player is. `then` hears only of a yes, or at once if there
+    // is nothing new to tell.
+    void Send_Player_Tutorial(std::optional<int> step, Then<> then = {});
+    void send_Player_Guide(int guide, Then<> then = {}); // only of a yes
+    void getCityPlayer(Then<const pb::PlayerCityPlayerResponse&> then);
+
+    // --- The bag
+    void Send_Bag_Item(Then<> then);
+    void Send_Bag_Equip(Then<> then);
+    void Send_skill_Bag(Then<> then);
+    void Send_Bag_Card(Then<> then);
+    void Send_Strength_Card(Then<> then);
+    void Send_Quest_eqpDetile(int card_type, Then<> then);
+    void useExperience(int item, int num, int card_type, Then<const pb::CommonResponse&> then);
+
+    // --- Quests. The types are those of pb::DefineQuestItem.
+    void Send_Quest_List(int type, Then<> then = {});
+
+    // --- Pets and line-ups
+    void Send_quest_PetList(Then<> then = {});
+    void Send_Quest_PetDetail(Then<> then = {});
+    void Send_quest_PetMoodRecovery(int pet, Then<> then = {});
+    void Send_gList(const nlohmann::json& lineUp);
+
+    // --- Skills. `then` hears nothing if the server names another price.
+    struct SkillStep
+    {
+        std::string payType; // "coin" or "cash"
+        std::string card_id;
+        int card_type = 0;
+        std::string skill_id;
+        int index = 0;
+        int cost = 0;
+    };
+    void Send_Skill_List(Then<> then);
+    void Send_Skill_Detail(const std::string& card, int card_type, Then<> then);
+    void Send_Skill_Unlock(const SkillStep& step, Then<> then);
+    void Send_Skill_Upgrade(const SkillStep& step, int level, Then<> then);
+
+    // --- Stars
+    struct StarStep
+    {
+        int pay = 0; // see StarManager::PayType
+        int card_type = 0;
+        int star = 0;
+        int cost = 0;
+        int probability = 0;
+        std::vector<ItemInfo> items; // the souls that are used up
+    };
+    void Send_CardStar_List(Then<> then); // only of a yes
+    void Send_CardStar_Upgrade(const StarStep& step, Then<> then);
+    void Send_CardStar_SoulCompose(int item, int pay_type, int total, int spend, Then<> then);
 };

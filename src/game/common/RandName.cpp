@@ -1,6 +1,7 @@
 #include "game/common/RandName.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/common/Random.hpp"
 #include "game/common/Utils.hpp"
 
 static std::vector<std::string> namesOf(const char* file)
@@ -14,12 +15,13 @@ void RandName::load_names()
     firstNames_ = namesOf("firstname.txt");
 }
 
+static std::string drawn(const std::vector<std::string>& names)
+{
+    if (names.empty()) return {};
+    return names[static_cast<std::size_t>(Random::between(0, static_cast<int>(names.size()) - 1))];
+}
+
 std::string RandName::rand()
 {
-    const auto draw = [this](const std::vector<std::string>& names) {
-        if (names.empty()) return std::string();
-        return names[std::uniform_int_distribution<std::size_t>(0, names.size() - 1)(random_)];
-    };
-    const std::string family = draw(familyNames_);
-    return family + draw(firstNames_);
+    return drawn(familyNames_) + drawn(firstNames_);
 }

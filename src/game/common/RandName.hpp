@@ -1,6 +1,5 @@
 #pragma once
 
-#include <random>
 #include <string>
 #include <vector>
 
@@ -18,5 +17,4 @@ private:
 
     std::vector<std::string> familyNames_;
     std::vector<std::string> firstNames_;
-    std::mt19937 random_{std::random_device{}()};
 };

@@ -6,8 +6,8 @@
 
 using namespace engine;
 
-// A screen of the game over its layout file. Any screen can open any other, hide itself meanwhile and
-// show itself again, so every screen has these three, with defaults that just do it.
+// A screen of the game over its layout file. Any screen can open any other, hide itself meanwhile
+// and show itself again, so every screen has these three, with defaults that just do it.
 class Screen : public Widget
 {
 public:

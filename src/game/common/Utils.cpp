@@ -1,13 +1,13 @@
 #include "game/common/Utils.hpp"
 
 #include "engine/Guard.hpp"
+#include "game/common/Random.hpp"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <ctime>
-#include <random>
 
 bool startswith(std::string_view text, std::string_view prefix)
 {
@@ -56,8 +56,7 @@ void dump(const nlohmann::json& value)
 
 bool roll(double chance)
 {
-    static std::mt19937 random{std::random_device{}()};
-    return std::uniform_real_distribution<double>(0, 1)(random) < chance;
+    return Random::uniform() < chance;
 }
 
 void profile(const std::function<void()>& operation, std::source_location caller)

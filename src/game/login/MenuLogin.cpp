@@ -1,20 +1,106 @@
 #include "game/login/MenuLogin.hpp"
 
-#include "engine/Image.hpp"
 #include "engine/Loop.hpp"
-#include "game/App.hpp"
-#include "game/common/LoginScene.hpp"
+#include "game/boot/Build.hpp"
+#include "game/login/AccountUserDefaults.hpp"
+#include "game/login/BindAccount.hpp"
+#include "game/login/CellphoneRegisterOrBind.hpp"
+#include "game/login/ChangePassword.hpp"
+#include "game/login/LoginCommon.hpp"
+#include "game/login/LoginConfirm.hpp"
+#include "game/login/Register.hpp"
+#include "game/login/StartGame.hpp"
+#include "game/net/Ask.hpp"
 
-using namespace engine;
+// How the server tells log-ins with a partner's account apart.
+static constexpr int partnerOnAndroid = 15;
+static constexpr int partnerOnApple = 17;
 
-MenuLogin::MenuLogin() : GameScene("MenuLogin")
+MenuLogin::MenuLogin() : LoginScreen("MenuLogin", "UILogin.ExportJson")
 {
+    static bool firstOfRun = true;
+    if (std::exchange(firstOfRun, false)) app.GameSession->clear();
     app.haveAroto = false;
-    auto& picture = add(make<Image>(loop().pictures.file("splash/play_bg.png")));
-    picture.setPosition(design.width / 2, design.height / 2);
+    input("Panel_account").setText(AccountUserDefaults::username());
+    input("Panel_password").setText(AccountUserDefaults::password());
+
+    onTap("Button_login", [this] { login(); });
+    onTap("Button_guest_login", [this] { loginAsGuest(); });
+    onTap("Button_register", [] { go<Register>(); });
+    onTap("Image_bind_account", [] { go<BindAccount>(); });
+    onTap("Image_forget_password", [this] { forgotPassword(); });
+    get("Image_forget_password").setTouchEnabled(loop().device != Device::windows);
+    onTap("Image_icon_1", [this] { loginWith(false); });
+    onTap("Image_icon_2", [this] { loginWith(true); });
 }
 
-std::shared_ptr<Scene> createLoginScene(bool)
+void MenuLogin::login()
 {
-    return make<MenuLogin>();
+    const std::string name = text("Panel_account");
+    const std::string password = text("Panel_password");
+    if (!LoginCommon::checkAccount(name, error(), true) ||
+        !LoginCommon::checkPassword(password, error(), true))
+        return;
+    error().setVisible(false);
+    AccountUserDefaults::setAccount(name, password);
+    go<LoginConfirm>();
+}
+
+void MenuLogin::loginAsGuest()
+{
+    const std::string name = LoginCommon::guestName();
+    const std::string password = LoginCommon::randomPassword();
+    auto request = app.Proto->buildRequest(api::UserRegister);
+    request.set_sessionid(build::sessionId);
+    request.set_user_name(name);
+    request.set_password(password);
+    app.Proto->send(api::UserRegister, request,
+                    {this, [name, password](const pb::UserLoginResponse& reply) {
+                         if (!agreed(reply)) return;
+                         AccountUserDefaults::setAccount(name, password);
+                         LoginCommon::reportRegistration(reply.userinfo().user_id());
+                         go<LoginConfirm>();
+                     }});
+}
+
+void MenuLogin::forgotPassword()
+{
+    const std::string name = text("Panel_account");
+    if (name.empty()) return app.PublicApi->setErrorNoticeMessage("请输入账号");
+    auto request = app.Proto->buildRequest(api::GetBindCellphoneNum);
+    request.set_user_name(name);
+    request.set_session_id(build::sessionId);
+    const auto take = [name](const pb::GetBindCellphoneNumResponse& reply) {
+        if (!agreed(reply)) return;
+        if (reply.cellphone_num().empty())
+            go<CellphoneRegisterOrBind>(CellphoneRegisterOrBind::Mode::bind, name);
+        else
+            go<ChangePassword>(reply.cellphone_num());
+    };
+    app.Proto->send(api::GetBindCellphoneNum, request, {this, take});
+}
+
+void MenuLogin::loginWith(bool weChat)
+{
+    using LoginCommon::Partner;
+    LoginCommon::askPartner(weChat ? Partner::WeChat : Partner::QQ, *this,
+                            [this](const LoginCommon::Verdict& verdict) {
+                                if (!verdict.error.empty())
+                                    app.PublicApi->setErrorNoticeMessage(verdict.error);
+                                else if (verdict.accepted)
+                                    loginAtServer(verdict.openId, verdict.accessToken);
+                            });
+}
+
+void MenuLogin::loginAtServer(const std::string& openId, const std::string& token)
+{
+    app.GameSession->_snid = loop().device == Device::android ? partnerOnAndroid : partnerOnApple;
+    auto request = app.Proto->buildRequest(api::SnsLogin);
+    request.mutable_api()->set_s(0);
+    request.set_uin(openId);
+    request.set_sessionid(token);
+    const auto take = [openId](const pb::NetworkLoginResponse& reply) {
+        if (agreed(reply)) StartGame::enter(reply, openId, "");
+    };
+    app.Proto->send(api::SnsLogin, request, {this, take});
 }

@@ -1,10 +1,18 @@
 #pragma once
 
-#include "game/common/GameScene.hpp"
+#include "game/login/LoginScreen.hpp"
 
-// The menu on which players with accounts of our own log in.
-class MenuLogin : public GameScene
+// Where players with accounts of our own log in: by name, as a guest, or with an account of QQ or
+// WeChat.
+class MenuLogin : public LoginScreen
 {
 public:
     MenuLogin();
+
+private:
+    void login();
+    void loginAsGuest();
+    void forgotPassword();
+    void loginWith(bool weChat);
+    void loginAtServer(const std::string& openId, const std::string& token);
 };

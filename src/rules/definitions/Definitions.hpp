@@ -23,6 +23,7 @@
 #include "rules/definitions/SceneNpc.hpp"
 #include "rules/definitions/Section.hpp"
 #include "rules/definitions/Skill.hpp"
+#include "rules/definitions/SkillUpgrade.hpp"
 #include "rules/definitions/StarUpgrade.hpp"
 #include "rules/definitions/Store.hpp"
 #include "rules/definitions/Table.hpp"
@@ -55,7 +56,7 @@ public:
     Table<define::Effect> effects;
     Table<define::Item> items;
     Table<Table<int>> upgrades; // experience by lead type, then level
-    Table<Table<std::string>> skillUpgrades;
+    Table<define::SkillUpgrade> skillUpgrades; // by define::SkillUpgrade::key
     Table<Table<define::SceneNpc>> sceneNpcs; // by scene, then number
     Table<define::Equip> equips;
     Table<define::EquipStrengthen> equipStrengthens; // by define::EquipStrengthen::key

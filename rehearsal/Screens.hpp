@@ -1,20 +1,17 @@
 #pragma once
 
+#include "rehearsal/Client.hpp"
+
 #include <filesystem>
 #include <functional>
 #include <string>
 #include <vector>
 
-namespace engine {
-class Display;
-class ManualClock;
-} // namespace engine
-
-// A screen of the game and how to get there, so that its picture can be taken.
+// A screen of the game and how a player gets there, so that its picture can be taken.
 struct ScreenPath
 {
     std::string name;
-    std::function<void()> open;
+    std::function<void(Client&)> open;
     double settle = 1; // seconds until everything on it has come to rest
 };
 
@@ -22,5 +19,4 @@ struct ScreenPath
 const std::vector<ScreenPath>& screenPaths();
 
 // Saves a picture of each named screen, or of all. Returns how many could not be taken.
-int savePictures(engine::Display& display, engine::ManualClock& clock,
-                 const std::filesystem::path& folder, const std::vector<std::string>& names);
+int savePictures(const std::filesystem::path& folder, const std::vector<std::string>& names);

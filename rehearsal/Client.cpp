@@ -1,0 +1,131 @@
+#include "rehearsal/Client.hpp"
+
+#include "engine/Label.hpp"
+#include "game/App.hpp"
+#include "game/boot/Start.hpp"
+#include "game/boot/StartScene.hpp"
+#include "mox/LocalSender.hpp"
+
+#include <fmt/format.h>
+
+#include <unistd.h>
+
+using namespace engine;
+
+static constexpr double frameSeconds = 1 / 60.0;
+static constexpr int toastTag = 100005;
+
+static std::filesystem::path newFolder()
+{
+    static int number = 0;
+    const auto folder =
+        std::filesystem::temp_directory_path() / fmt::format("rehearsal-{}-{}", getpid(), ++number);
+    std::filesystem::remove_all(folder);
+    return folder;
+}
+
+// A server of its own, which tells the time by the client's clock and keeps its players in memory.
+static std::unique_ptr<server::Server> newServer(const Clock& clock)
+{
+    static const auto rules = server::readRules(builtResources());
+    constexpr unsigned quickPasswords = 16;
+    return std::make_unique<server::Server>(
+        server::Settings{.rules = rules,
+                         .clock = [&clock] { return clock.seconds(); },
+                         .folder = {},
+                         .passwordCost = quickPasswords});
+}
+
+Client::Client(std::filesystem::path folder, server::Server* server)
+    : ownClock_(std::make_unique<ManualClock>()),
+      clock_(*ownClock_),
+      loop_(std::move(ownClock_)),
+      folder_(folder.empty() ? newFolder() : std::move(folder)),
+      ownFolder_(folder.empty()),
+      ownServer_(server ? nullptr : newServer(clock_)),
+      server_(server ? *server : *ownServer_),
+      mox_(std::make_unique<LocalSender>(
+          [this](const std::string& path, const std::string& request) {
+              server::Answer answer = server_.handle(path, request);
+              return LocalSender::Reply{answer.status, std::move(answer.body), answer.delay};
+          }))
+{
+    loop_.files.searchGame();
+    loop_.files.setWritable(folder_);
+    loop_.scenes.replace(make<StartScene>(pressPlay));
+    pass(frameSeconds);
+    tap("MainLayerPlayButton");
+    passUntil([this] { return scene().name() != "StartScene"; });
+}
+
+Client::~Client()
+{
+    loop_.scenes.clear();
+    app.clear();
+    if (ownFolder_) std::filesystem::remove_all(folder_);
+}
+
+void Client::pass(double seconds)
+{
+    for (double passed = 0; passed < seconds; passed += frameSeconds) {
+        clock_.advance(frameSeconds);
+        loop_.frame();
+    }
+}
+
+void Client::passUntil(const std::function<bool()>& holds)
+{
+    constexpr double patience = 60;
+    for (double passed = 0; !holds(); passed += frameSeconds) {
+        if (passed > patience) throw Error(fmt::format("nothing happens on {}", scene().name()));
+        pass(frameSeconds);
+    }
+}
+
+void Client::passUntilScene(std::string_view name)
+{
+    passUntil([this, name] { return scene().name() == name; });
+}
+
+std::string Client::toast() const
+{
+    const Node* const box = scene().childByTag(toastTag);
+    if (!box || !box->visible() || box->children().empty()) return {};
+    const auto* const label = dynamic_cast<const Label*>(box->children().front().get());
+    return label ? label->text() : "";
+}
+
+void Client::tap(const Node& widget)
+{
+    const Vec2 middle = widget.toScreen({widget.size().width / 2, widget.size().height / 2});
+    loop_.touches.began(0, middle);
+    pass(frameSeconds);
+    loop_.touches.ended(0, middle);
+    pass(frameSeconds);
+}
+
+void Client::write(std::string_view panel, const std::string& text)
+{
+    Node& place = get<Node>(panel);
+    auto* const field = dynamic_cast<TextField*>(&place);
+    (field ? *field : place.get<TextField>("TextField_input_box")).setText(text);
+}
+
+void Client::enterCity(const std::string& account, const std::string& nickname)
+{
+    tap("Button_register");
+    passUntilScene("Register");
+    write("Panel_account", account);
+    write("Panel_password", "pillows");
+    write("Panel_confirm_password", "pillows");
+    tap("Button_register");
+    passUntilScene("LoginConfirm");
+    tap("Button_login");
+    passUntilScene("StartGame");
+    tap("Button_start_game");
+    passUntilScene("MenuCharacterSelection");
+    tap("Button_pre");
+    write("rollName", nickname);
+    tap("startGame");
+    passUntilScene("MainScene");
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/Loop.hpp"
+#include "engine/TextField.hpp"
+#include "engine/Widget.hpp"
+#include "mox/RecordingMox.hpp"
+#include "server/Server.hpp"
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+// The real client, played without a window against the server in the same process and on the same
+// clock, as fast as the machine can. Tests look at what the player sees and at what the server
+// holds; pictures of all screens are taken on the same way.
+class Client
+{
+public:
+    // Play has been pressed, and the first scene is there. `folder` is the device's memory: with
+    // the same one, the client is started again; without, it is a new device.
+    explicit Client(std::filesystem::path folder = {}, server::Server* server = nullptr);
+    ~Client();
+    Client(const Client&) = delete;
+
+    void pass(double seconds);
+    // Passes time until something holds, for a minute at most. Throws if it never does.
+    void passUntil(const std::function<bool()>& holds);
+    void passUntilScene(std::string_view name);
+
+    // What is on the running scene.
+    engine::Scene& scene() const { return *loop_.scenes.current(); }
+    template <class T = engine::Widget>
+    T& get(std::string_view name) const
+    {
+        return scene().template get<T>(name);
+    }
+    std::string toast() const; // what floats over it, or nothing
+
+    // As a finger would. A widget that something else covers is not reached.
+    void tap(const engine::Node& widget);
+    void tap(std::string_view name) { tap(get<engine::Node>(name)); }
+    // Writes into the field on a panel, in place of what it holds.
+    void write(std::string_view panel, const std::string& text);
+
+    // Registers a new player with the mage and goes as far as the city.
+    void enterCity(const std::string& account = "rehearsal", const std::string& nickname = "小满");
+
+    server::Server& server() { return server_; }
+    engine::RecordingMox& device() { return mox_; }
+    engine::ManualClock& clock() { return clock_; }
+    engine::Loop& loop() { return loop_; }
+    const std::filesystem::path& folder() const { return folder_; }
+
+private:
+    std::unique_ptr<engine::ManualClock> ownClock_;
+    engine::ManualClock& clock_;
+    engine::Loop loop_;
+    std::filesystem::path folder_;
+    bool ownFolder_;
+    std::unique_ptr<server::Server> ownServer_;
+    server::Server& server_;
+    engine::RecordingMox mox_;
+};

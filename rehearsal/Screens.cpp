@@ -1,0 +1,119 @@
+#include "rehearsal/Screens.hpp"
+
+#include "engine/Display.hpp"
+#include "game/boot/Build.hpp"
+#include "game/boot/Loader.hpp"
+#include "game/boot/StartScene.hpp"
+#include "game/common/Screen.hpp"
+#include "game/login/AccountUserDefaults.hpp"
+#include "game/login/BindAccount.hpp"
+#include "game/login/CellphoneRegisterOrBind.hpp"
+#include "game/login/ChangePassword.hpp"
+#include "game/login/LoginConfirm.hpp"
+#include "game/login/MenuCharacterSelection.hpp"
+#include "game/login/MenuLogin.hpp"
+#include "game/login/Register.hpp"
+#include "game/login/ServerList.hpp"
+#include "game/login/StartGame.hpp"
+#include "game/tools/Sampler.hpp"
+
+#include <algorithm>
+#include <cstdio>
+
+// Puts a screen on a scene of its own.
+template <class T, class... Arguments>
+static auto alone(Arguments... arguments)
+{
+    return [=](Client& client) {
+        auto scene = make<Scene>("Pictures");
+        scene->add(make<T>(arguments...));
+        client.loop().scenes.replace(scene);
+    };
+}
+
+template <class T, class... Arguments>
+static auto scene(Arguments... arguments)
+{
+    return [=](Client& client) { client.loop().scenes.replace(make<T>(arguments...)); };
+}
+
+// The start screen with half of the game loaded.
+static void loadHalf(Client& client)
+{
+    client.loop().scenes.replace(make<StartScene>([] {}));
+    client.pass(0.1);
+    static std::unique_ptr<Loader> loader;
+    const App::Step nothing{"nothing", [] {}};
+    loader = std::make_unique<Loader>(std::vector(120, nothing), [] {});
+}
+
+// As a player who is new here.
+static void createHero(Client& client)
+{
+    app.GameSession->setServerID(1);
+    client.loop().scenes.replace(make<MenuCharacterSelection>());
+}
+
+const std::vector<ScreenPath>& screenPaths()
+{
+    using Phone = CellphoneRegisterOrBind::Mode;
+    static const std::vector<ScreenPath> paths{
+        {"Sampler", alone<Sampler>()},
+        {"SamplerTexts", alone<Sampler>(2)},
+        {"SamplerDrawing", alone<Sampler>(3)},
+        {"StartScene", scene<StartScene>([] {})},
+        {"StartSceneLoading", loadHalf},
+        {"MenuLogin", scene<MenuLogin>()},
+        {"LoginConfirm",
+         [](Client& client) {
+             AccountUserDefaults::setAccount("moonlight_88", "pillows");
+             client.loop().scenes.replace(make<LoginConfirm>());
+         }},
+        {"Register", scene<Register>()},
+        {"BindAccount", scene<BindAccount>()},
+        {"CellphoneRegister", scene<CellphoneRegisterOrBind>(Phone::registration, "")},
+        {"ChangePassword", scene<ChangePassword>("13812345678")},
+        {"StartGame",
+         [](Client& client) {
+             AccountUserDefaults::setServer(1, "云上书院");
+             client.loop().scenes.replace(make<StartGame>());
+         }},
+        {"ServerList", scene<ServerList>()},
+        {"MenuCharacterSelection", createHero, 2},
+        {"MainScene",
+         [](Client& client) {
+             client.loop().scenes.replace(make<MenuLogin>());
+             client.pass(0.1);
+             client.enterCity();
+         }},
+    };
+    return paths;
+}
+
+int savePictures(const std::filesystem::path& folder, const std::vector<std::string>& names)
+{
+    setStrict(true);
+    std::filesystem::create_directories(folder);
+    int missed = 0;
+    for (const std::string& name : names)
+        if (std::ranges::find(screenPaths(), name, &ScreenPath::name) == screenPaths().end()) {
+            std::printf("%s: there is no such screen\n", name.c_str());
+            ++missed;
+        }
+    Client client;
+    Display display(Display::Kind::unseen, build::title);
+    client.loop().display = &display;
+    for (const ScreenPath& path : screenPaths()) {
+        if (!names.empty() && std::ranges::find(names, path.name) == names.end()) continue;
+        const int before = failures();
+        guard([&] {
+            path.open(client);
+            client.pass(path.settle);
+            display.save(client.scene(), folder / (path.name + ".png"));
+        });
+        const bool failed = failures() > before;
+        missed += failed;
+        std::printf("%s%s\n", path.name.c_str(), failed ? ": failed" : "");
+    }
+    return missed;
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "QuestRecords.pb.h"
+#include "rules/definitions/Definitions.hpp"
+#include "server/Account.pb.h"
+
+namespace server {
+
+// What a player owns, and how it changes hands. Whatever can't be paid refuses the request.
+class Belongings
+{
+public:
+    Belongings(const Definitions& rules, Player& player) : rules_(rules), player_(player) {}
+
+    void payCoin(int coins);
+    void payCash(int cash);
+    // In coins or in diamonds, whichever the client says it pays in, and nothing but the price.
+    void pay(int coins, int coinPrice, int cash, int cashPrice);
+
+    int count(int item) const;
+    void take(int item, int num);
+    void take(const std::vector<define::ItemCost>& items);
+
+    // Returns the line as it goes to the client: with the sid of what was made.
+    pb::DefineRewardItem give(int type, int id, int num);
+    template <class Rewards, class Lines>
+    void give(const Rewards& rewards, Lines* lines)
+    {
+        for (const auto& reward : rewards) *lines->Add() = give(reward.type, reward.id, reward.num);
+    }
+
+    std::string newSid() { return std::to_string(1000 + number()); }
+    pb::PlayerBagPB bag() const;
+
+private:
+    int number()
+    {
+        player_.set_last_sid(player_.last_sid() + 1);
+        return player_.last_sid();
+    }
+    pb::PlayerEquipPB& addEquipment(int id);
+
+    const Definitions& rules_;
+    Player& player_;
+};
+
+} // namespace server

@@ -1,0 +1,48 @@
+#include "server/Time.hpp"
+
+#include "server/activity.hpp"
+#include "server/quest.hpp"
+
+namespace server {
+
+namespace {
+
+constexpr int secondsPerEnergy = 300;
+void recoverEnergy(pb::PlayerInfo& info, int now)
+{
+    const int points = (now - info.energy_update_time()) / secondsPerEnergy;
+    const int missing = info.default_max_energy() - info.energy();
+    if (missing <= points) {
+        if (missing > 0) info.set_energy(info.default_max_energy());
+        info.set_energy_update_time(now);
+    } else {
+        info.set_energy(info.energy() + points);
+        info.set_energy_update_time(info.energy_update_time() + points * secondsPerEnergy);
+    }
+    info.set_recover_energy_next_time(info.energy_update_time() + secondsPerEnergy - now);
+}
+
+} // namespace
+
+std::tm localTime(std::int64_t seconds)
+{
+    const std::time_t time = seconds;
+    std::tm local{};
+    localtime_r(&time, &local);
+    return local;
+}
+
+void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
+{
+    recoverEnergy(*player.mutable_info(), static_cast<int>(now));
+    const auto before = localTime(player.seen()), today = localTime(now);
+    if (before.tm_yday != today.tm_yday || before.tm_year != today.tm_year) {
+        for (auto& [id, section] : *player.mutable_sections()) section.set_times(0);
+        startDay(rules, player, before, today);
+        startDayOfQuests(rules, player);
+    }
+    countOnlineTime(rules, player, static_cast<int>(now - player.seen()));
+    player.set_seen(now);
+}
+
+} // namespace server

@@ -1,0 +1,210 @@
+#include "server/activity.hpp"
+
+#include "rules/Api.hpp"
+#include "server/Belongings.hpp"
+#include "server/Features.hpp"
+#include "server/Server.hpp"
+#include "server/Time.hpp"
+
+#include <algorithm>
+#include <array>
+
+namespace server {
+
+namespace {
+
+using namespace activity;
+
+constexpr std::array loginBoxes{2, 14, 30};
+constexpr std::array onlineGifts{30, 300, 600, 1800}; // seconds
+constexpr int levelGifts = 9;
+
+const define::Activity* find(const Definitions& rules, int type, int value)
+{
+    const auto row = std::ranges::find_if(rules.activities, [&](const auto& entry) {
+        return entry.second.type == type && entry.second.value == value;
+    });
+    return row == rules.activities.end() ? nullptr : &row->second;
+}
+
+// How many rewards an activity has that are taken once each.
+int stepsOf(Type type)
+{
+    switch (type) {
+    case monthlyLogin:
+        return loginBoxes.size();
+    case online:
+        return onlineGifts.size();
+    case Type::level:
+        return levelGifts;
+    default:
+        return 1;
+    }
+}
+
+void reset(pb::ActivityPB& progress)
+{
+    progress.set_value(0);
+    for (auto& step : *progress.mutable_complete()) step = 1;
+}
+
+// Takes one step of an activity, which must have been reached and not been taken.
+void takeStep(pb::ActivityPB& progress, int step, bool reached)
+{
+    require(step >= 0 && step < progress.complete_size(), 1001);
+    require(reached, 9005);
+    require(progress.complete(step) == 1, 9001);
+    progress.set_complete(step, 0);
+}
+
+template <std::size_t Count>
+int stepOf(const std::array<int, Count>& thresholds, int value)
+{
+    const auto* step = std::ranges::find(thresholds, value);
+    return step == thresholds.end() ? -1 : static_cast<int>(step - thresholds.begin());
+}
+
+// The ladders of recharges and spending: a step can be taken as often as it was reached.
+void takeRung(pb::ActivityPB& progress, int threshold)
+{
+    auto& rungs = *progress.mutable_times();
+    const auto rung = std::ranges::find(rungs, threshold, &pb::ActivityTimesPB::value);
+    require(rung != rungs.end(), 1001);
+    const int reached =
+        progress.type() == singleRecharge ? rung->alltimes() : progress.value() >= threshold;
+    require(reached > 0, 9005);
+    require(rung->times() < reached, 9001);
+    rung->set_times(rung->times() + 1);
+}
+
+// The pool is open for an hour in the morning and one in the evening.
+void takePool(pb::ActivityPB& progress, std::int64_t now)
+{
+    const int clock = localTime(now).tm_hour;
+    require(clock == 9 || clock == 21, 9004);
+    const int hour = static_cast<int>(now / 3600);
+    require(progress.value() != hour, 9001);
+    progress.set_value(hour);
+}
+
+void claim(const Definitions& rules, Player& player, int type, int value, std::int64_t now)
+{
+    auto& progress = progressOf(rules, player, static_cast<Type>(type));
+    const auto& info = player.info();
+    switch (type) {
+    case dailyLogin:
+        takeStep(progress, 0, (progress.value() + 6) % 7 + 1 == value);
+        break;
+    case monthlyLogin:
+        takeStep(progress, stepOf(loginBoxes, value), progress.value() >= value);
+        break;
+    case vipLogin:
+        takeStep(progress, 0, info.vip() >= 1 && info.vip() == value);
+        break;
+    case pool:
+        takePool(progress, now);
+        break;
+    case vipPool:
+        require(info.vip() >= 1, 9005);
+        takePool(progress, now);
+        break;
+    case online:
+        takeStep(progress, stepOf(onlineGifts, value), progress.value() >= value);
+        break;
+    case Type::level:
+        takeStep(progress, value - 1, info.level() >= value * 10);
+        break;
+    case firstRecharge:
+        require(info.accumulatedrecharge() > 0, 9006);
+        takeStep(progress, 0, true);
+        break;
+    case recharged:
+    case spent:
+    case singleRecharge:
+        takeRung(progress, value);
+        break;
+    default:
+        refuse(1001);
+    }
+}
+
+} // namespace
+
+pb::ActivityPB& progressOf(const Definitions& rules, Player& player, Type type)
+{
+    auto& activities = *player.mutable_info()->mutable_activity();
+    const auto found = std::ranges::find(activities, type, &pb::ActivityPB::type);
+    if (found != activities.end()) return *found;
+    auto& progress = *activities.Add();
+    progress.set_type(type);
+    for (int step = 0; step < stepsOf(type); ++step) progress.add_complete(1);
+    if (type >= recharged)
+        for (const auto& [key, row] : rules.activities)
+            if (row.type == type) progress.add_times()->set_value(row.value);
+    return progress;
+}
+
+void startDay(const Definitions& rules, Player& player, const std::tm& before, const std::tm& today)
+{
+    // A day ends at midnight, so yesterday is whatever comes out of the day before today's.
+    std::tm yesterday = today;
+    --yesterday.tm_mday;
+    std::mktime(&yesterday);
+    const bool inARow = before.tm_yday == yesterday.tm_yday && before.tm_year == yesterday.tm_year;
+
+    auto& daily = progressOf(rules, player, dailyLogin);
+    daily.set_value(inARow ? daily.value() + 1 : 1);
+    daily.set_complete(0, 1);
+    if (before.tm_mon != today.tm_mon || before.tm_year != today.tm_year)
+        reset(progressOf(rules, player, monthlyLogin));
+    auto& monthly = progressOf(rules, player, monthlyLogin);
+    monthly.set_value(monthly.value() + 1);
+    reset(progressOf(rules, player, vipLogin));
+    reset(progressOf(rules, player, online));
+    for (const Type type :
+         {Type::level, firstRecharge, rechargePack, recharged, spent, singleRecharge})
+        progressOf(rules, player, type);
+}
+
+void countOnlineTime(const Definitions& rules, Player& player, int seconds)
+{
+    constexpr int longestSilence = 60; // in the city the client asks for news every 30 seconds
+    if (seconds > longestSilence) return;
+    auto& progress = progressOf(rules, player, online);
+    progress.set_value(progress.value() + seconds);
+}
+
+void answerActivities(Server& server)
+{
+    server.on(api::ActivityInfo, [&](Player& player, const pb::ActivityInfoRequest& request,
+                                     pb::ActivityInfoResponse& reply) {
+        constexpr int untilOnlineGift = 1;
+        if (request.type() != untilOnlineGift) {
+            reply.add_value(0);
+            return;
+        }
+        const auto& progress = progressOf(server.rules, player, online);
+        const auto next = std::ranges::find(progress.complete(), 1);
+        const int missing =
+            next == progress.complete().end()
+                ? 0
+                : onlineGifts[next - progress.complete().begin()] - progress.value();
+        reply.add_value(std::max(0, missing));
+    });
+
+    server.on(api::ActivityPB, [&](Player& player, const pb::RewardLoginRequest& request,
+                                   pb::RewardLoginResponse& reply) {
+        const int type = request.type(), value = request.value();
+        claim(server.rules, player, type, value, server.now());
+        const auto* row = find(server.rules, type, value);
+        require(row, 9004);
+        Belongings belongings(server.rules, player);
+        for (const auto& reward : row->reward_list)
+            *reply.add_reward_list() =
+                belongings.give(reward.type, reward.id, reward.amount(player.info().vip()));
+        reply.set_type(type);
+        *reply.mutable_player_info()->mutable_activity() = player.info().activity();
+    });
+}
+
+} // namespace server

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "rules/definitions/Definitions.hpp"
+#include "server/Account.pb.h"
+
+#include <ctime>
+
+namespace server {
+
+// The activities' own numbers, from which the rewards of the same names follow.
+namespace activity {
+enum Type
+{
+    dailyLogin = 1,
+    monthlyLogin = 2,
+    vipLogin = 3,
+    pool = 5,
+    vipPool = 6,
+    online = 7,
+    level = 8,
+    firstRecharge = 9,
+    rechargePack = 10,
+    recharged = 11,
+    spent = 12,
+    singleRecharge = 13,
+};
+}
+
+// The player's progress in an activity; it begins when first asked for.
+pb::ActivityPB& progressOf(const Definitions& rules, Player& player, activity::Type type);
+
+// The first visit of a day, and when the one before was.
+void startDay(const Definitions& rules, Player& player, const std::tm& before,
+              const std::tm& today);
+
+// Counts the seconds since the player was last heard of, unless that was too long ago.
+void countOnlineTime(const Definitions& rules, Player& player, int seconds);
+
+} // namespace server

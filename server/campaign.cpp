@@ -1,0 +1,353 @@
+#include "rules/Api.hpp"
+#include "server/Belongings.hpp"
+#include "server/Features.hpp"
+#include "server/Secrets.hpp"
+#include "server/Server.hpp"
+#include "server/heroes.hpp"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+using Chapter = pb::DefineChapterItem;
+
+constexpr int eliteLevel = 15; // of the main hero, before elite chapters open
+constexpr int sweepLevel = 10;
+constexpr int sweepTicket = 150001;
+
+Section progressOf(const Player& player, int section)
+{
+    const auto found = player.sections().find(section);
+    return found == player.sections().end() ? Section() : found->second;
+}
+
+// The stages of a chapter, in the order they are played.
+std::vector<const define::Section*> stagesOf(const Definitions& rules, int chapter)
+{
+    std::vector<const define::Section*> stages;
+    for (const auto& [id, section] : rules.sections)
+        if (section.chapter_id == chapter) stages.push_back(&section);
+    return stages;
+}
+
+bool isFinished(const Definitions& rules, const Player& player, int chapter)
+{
+    const auto stages = stagesOf(rules, chapter);
+    return !stages.empty() && progressOf(player, stages.back()->section_id).won();
+}
+
+bool isOpen(const Definitions& rules, const Player& player, const define::Chapter& chapter)
+{
+    if (chapter.type == Chapter::ELITE && player.info().level() < eliteLevel) return false;
+    return chapter.prev_id == 0 || isFinished(rules, player, chapter.prev_id);
+}
+
+// A stage opens when the one before it has been won.
+bool isOpen(const Definitions& rules, const Player& player, const define::Section& section)
+{
+    const auto stages = stagesOf(rules, section.chapter_id);
+    const auto place = std::ranges::find(stages, &section);
+    const bool reached = place == stages.begin() || progressOf(player, place[-1]->section_id).won();
+    return reached && player.info().level() >= section.lvRequire &&
+           isOpen(rules, player, rules.chapters.get(section.chapter_id));
+}
+
+// The first chapter of a type that isn't finished yet, or the last one there is.
+const define::Chapter& currentChapter(const Definitions& rules, const Player& player, int type)
+{
+    const define::Chapter* current = nullptr;
+    for (const auto& [id, chapter] : rules.chapters)
+        if (chapter.type == type && chapter.prev_id == 0) current = &chapter;
+    require(current, 4003);
+    while (current->next_id && isFinished(rules, player, current->chapter_id))
+        current = &rules.chapters.get(current->next_id);
+    return *current;
+}
+
+pb::SectionItemPB describe(const Definitions& rules, const Player& player,
+                           const define::Section& section)
+{
+    const auto progress = progressOf(player, section.section_id);
+    pb::SectionItemPB item;
+    item.mutable_define_section()->set_section_id(section.section_id);
+    item.set_is_played(player.sections().contains(section.section_id));
+    item.set_can_play(isOpen(rules, player, section));
+    item.set_is_finish(progress.won());
+    item.set_star(progress.star());
+    return item;
+}
+
+// A chapter with its stages, in either of the messages that carry one.
+void describe(const Definitions& rules, const Player& player, const define::Chapter& chapter,
+              auto& message)
+{
+    auto& item = *message.mutable_chapter_item();
+    item.mutable_define_chapter()->set_chapter_id(chapter.chapter_id);
+    item.mutable_define_chapter()->set_type(chapter.type);
+    item.set_can_play(isOpen(rules, player, chapter));
+    item.set_is_finish(isFinished(rules, player, chapter.chapter_id));
+    message.set_chapter_id(chapter.chapter_id);
+    message.set_previous_chapter_id(chapter.prev_id);
+    message.set_next_chapter_id(chapter.next_id);
+    for (const auto* section : stagesOf(rules, chapter.chapter_id)) {
+        auto& stage = *message.add_lists();
+        stage = describe(rules, player, *section);
+        if (stage.is_played()) item.set_is_played(1);
+        if (stage.can_play()) message.set_current_section_id(section->section_id);
+    }
+}
+
+int triesLeft(const define::Section& section, const Section& progress)
+{
+    return section.timesPerDay ? std::max(0, section.timesPerDay - progress.times()) : -1;
+}
+
+// Pays for a number of fights in a stage and counts them.
+void enter(const Definitions& rules, Player& player, const define::Section& section, int fights)
+{
+    require(isOpen(rules, player, section), 4005);
+    auto& progress = (*player.mutable_sections())[section.section_id];
+    const int left = triesLeft(section, progress);
+    require(left < 0 || left >= fights, 4011);
+    auto& info = *player.mutable_info();
+    require(info.energy() >= section.energyRequire * fights, 4006);
+    info.set_energy(info.energy() - section.energyRequire * fights);
+    progress.set_times(progress.times() + fights);
+}
+
+// What the enemies of a fight carry: any of the things that the stage shows, each now and then.
+std::vector<pb::DefineRewardItem> draw(Server& server, const std::vector<define::Reward>& possible)
+{
+    constexpr double chance = 35;
+    std::vector<pb::DefineRewardItem> drops;
+    for (const auto& reward : possible) {
+        if (!server.lucky(chance)) continue;
+        auto& drop = drops.emplace_back();
+        drop.set_type(reward.type);
+        drop.set_id(std::to_string(reward.id));
+        drop.set_num(reward.num);
+    }
+    return drops;
+}
+
+// The monsters of each wave: the third of a wave's parts is "monster=amount".
+void listWaves(const define::Section& section, auto* waves)
+{
+    const auto part = [](std::string_view text, char separator, int number) {
+        while (number-- > 0) {
+            const auto end = text.find(separator);
+            text.remove_prefix(end == text.npos ? text.size() : end + 1);
+        }
+        return text.substr(0, text.find(separator));
+    };
+    for (std::string_view rest = section.enemySetting; !rest.empty();) {
+        const auto wave = rest.substr(0, rest.find('&'));
+        rest.remove_prefix(std::min(rest.size(), wave.size() + 1));
+        const auto monsters = part(wave, '|', 2);
+        auto& entry = *waves->Add();
+        entry.set_card_id(std::atoi(std::string(part(monsters, '=', 0)).c_str()));
+        entry.set_count(std::atoi(std::string(part(monsters, '=', 1)).c_str()));
+    }
+}
+
+void start(Server& server, Player& player, const pb::StartFightRequest& request,
+           pb::StartFightResponse& reply)
+{
+    const auto& section = server.rules.sections.get(request.section_id());
+    enter(server.rules, player, section, 1);
+    auto& fight = *player.mutable_fight();
+    fight.Clear();
+    fight.set_section_id(section.section_id);
+    fight.set_started(static_cast<int>(server.now()));
+    listWaves(section, fight.mutable_rewards());
+    for (const auto& drop : draw(server, section.displayReward)) {
+        if (fight.rewards().empty()) break;
+        auto& wave =
+            *fight.mutable_rewards(static_cast<int>(server.random() % fight.rewards_size()));
+        auto& enemy = *wave.add_enemy_rewards();
+        enemy.set_index(static_cast<int>(server.random() % std::max(1, wave.count())));
+        *enemy.add_reward_list() = drop;
+    }
+    reply.set_section_id(section.section_id);
+    *reply.mutable_join_cards() = request.join_cards();
+    *reply.mutable_join_pet() = request.join_pet();
+    *reply.mutable_rewards() = fight.rewards();
+    reply.mutable_sectionitem()->set_section_id(section.section_id);
+    reply.set_timestamp(fight.started());
+}
+
+// The report of a fight is signed with what only this client and the server know.
+std::string signatureOf(const pb::EndFightRequest& report, const Player& player)
+{
+    std::vector<int> heroes, waves;
+    for (const auto& hero : report.join_cards()) heroes.push_back(hero.card_type());
+    for (const auto& wave : report.rewards()) waves.push_back(wave.card_id());
+    const auto pet = report.has_join_pet() ? std::to_string(report.join_pet().pet_id()) : "";
+    return sha1(fmt::format("{}&{}&{}&{}&{}&{}&{}&{}&{}&{}&{}", player.fight().started(),
+                            report.timestamp(), report.play_second(), player.info().player_id(),
+                            player.info().user_id(), report.api().ticket(), fmt::join(heroes, "|"),
+                            pet, fmt::join(waves, "|"), report.win_flag(), report.star()));
+}
+
+// The heroes of a fight, each as its experience has left it.
+void growHeroes(const Definitions& rules, Player& player, int experience, const auto& fighters,
+                auto* grown)
+{
+    for (const auto& fighter : fighters) {
+        auto& hero = heroOf(player, fighter.card_type());
+        const bool grew = addExperience(rules, player, hero, experience);
+        auto& card = *grown->Add();
+        card = fighter;
+        card.set_star(hero.star());
+        card.set_level(hero.level());
+        card.set_exp(hero.exp());
+        card.set_delta_xp(grew ? experience : 0);
+    }
+}
+
+// Only what this fight's enemies carried can be brought home.
+std::vector<pb::DefineRewardItem> lootOf(const Fight& fight, const pb::EndFightRequest& report)
+{
+    std::vector<pb::DefineRewardItem> loot;
+    for (int wave = 0; wave < std::min(fight.rewards_size(), report.rewards_size()); ++wave)
+        for (const auto& enemy : fight.rewards(wave).enemy_rewards())
+            if (std::ranges::count(report.rewards(wave).enemy_rewards(), enemy.index(),
+                                   &pb::EnemyRewardPB::index))
+                loot.insert(loot.end(), enemy.reward_list().begin(), enemy.reward_list().end());
+    return loot;
+}
+
+void win(const Definitions& rules, Player& player, const define::Section& section,
+         const pb::EndFightRequest& report, pb::EndFightResponse& reply)
+{
+    auto& progress = (*player.mutable_sections())[section.section_id];
+    reply.set_isfirstwin(!progress.won());
+    reply.set_isfirstfullstar(report.star() == 3 && progress.star() < 3);
+    progress.set_won(true);
+    progress.set_star(std::max(progress.star(), std::clamp(report.star(), 0, 3)));
+
+    Belongings belongings(rules, player);
+    belongings.give(pb::DefineRewardItem::COIN, 0, section.coinReward);
+    belongings.give(pb::DefineRewardItem::CASH, 0, section.cashReward);
+    reply.set_coinreward(section.coinReward);
+    growHeroes(rules, player, section.xpReward, report.join_cards(), reply.mutable_join_cards());
+    // The client shows what the first enemy of the first wave has.
+    auto& lines = *reply.add_rewards()->add_enemy_rewards();
+    for (const auto& drop : lootOf(player.fight(), report))
+        *lines.add_reward_list() =
+            belongings.give(drop.type(), std::atoi(drop.id().c_str()), drop.num());
+}
+
+void end(const Definitions& rules, Player& player, const pb::EndFightRequest& report,
+         pb::EndFightResponse& reply)
+{
+    require(player.has_fight() && player.fight().section_id() == report.section_id(), 4012);
+    require(report.verify() == signatureOf(report, player), 4013);
+    const auto& section = rules.sections.get(report.section_id());
+    if (report.win_flag())
+        win(rules, player, section, report, reply);
+    else
+        growHeroes(rules, player, 0, report.join_cards(), reply.mutable_join_cards());
+    player.clear_fight();
+
+    reply.set_section_id(section.section_id);
+    reply.set_remain_number(triesLeft(section, progressOf(player, section.section_id)));
+    *reply.mutable_join_pet() = report.join_pet();
+    *reply.mutable_player_info() = player.info();
+    auto& item = *reply.mutable_sectionitem();
+    item.set_section_id(section.section_id);
+    item.set_chapter_id(section.chapter_id);
+    item.set_type(section.type);
+    item.set_drawtype(std::to_string(section.drawType));
+    const auto stages = stagesOf(rules, section.chapter_id);
+    const auto next = std::ranges::find(stages, &section) + 1;
+    if (next != stages.end()) *reply.mutable_next_section() = describe(rules, player, **next);
+}
+
+void sweep(Server& server, Player& player, const pb::SectionSweepRequest& request,
+           pb::SectionSweepResponse& reply)
+{
+    const auto& section = server.rules.sections.get(request.section_id());
+    require(request.num() > 0 && progressOf(player, section.section_id).star() == 3, 4012);
+    require(player.info().level() >= sweepLevel, 7171);
+    enter(server.rules, player, section, request.num());
+    Belongings belongings(server.rules, player);
+    belongings.take(sweepTicket, request.num());
+    for (int fight = 1; fight <= request.num(); ++fight) {
+        auto& item = *reply.add_sweep_list();
+        item.set_index(fight);
+        item.set_coinreward(section.coinReward);
+        belongings.give(pb::DefineRewardItem::COIN, 0, section.coinReward);
+        growHeroes(server.rules, player, section.xpReward, request.join_cards(),
+                   item.mutable_join_cards());
+        for (const auto& drop : draw(server, section.sweepReward())) {
+            auto& line = *item.add_reward_list();
+            line = belongings.give(drop.type(), std::atoi(drop.id().c_str()), drop.num());
+            line.set_name(drop.type() == pb::DefineRewardItem::EQPT ? "eqpt" : "prop");
+        }
+    }
+    reply.set_section_id(section.section_id);
+    reply.set_remain_number(triesLeft(section, progressOf(player, section.section_id)));
+    *reply.mutable_player_info() = player.info();
+}
+
+} // namespace
+
+pb::PlayerChapterPB chaptersOf(const Definitions& rules, const Player& player)
+{
+    pb::PlayerChapterPB all;
+    for (const int type : {Chapter::NORMAL, Chapter::ELITE}) {
+        auto& group = type == Chapter::NORMAL ? *all.mutable_normal() : *all.mutable_elite();
+        for (const auto& [id, chapter] : rules.chapters)
+            if (chapter.type == type) describe(rules, player, chapter, *group.add_chapters());
+        if (group.chapters_size())
+            group.set_current_chapter_id(currentChapter(rules, player, type).chapter_id);
+    }
+    return all;
+}
+
+void answerCampaign(Server& server)
+{
+    const auto& rules = server.rules;
+
+    server.on(api::PlayerChapterInfo,
+              [&](Player& player, const pb::CommonRequest&, pb::PlayerChapterInfoResponse& reply) {
+                  *reply.mutable_player_chapter() = chaptersOf(rules, player);
+              });
+
+    server.on(api::ListStages, [&](Player& player, const pb::SectionListRequest& request,
+                                   pb::SectionListResponse& reply) {
+        const auto& current = currentChapter(rules, player, request.type());
+        const auto& chapter =
+            request.chapter_id() ? rules.chapters.get(request.chapter_id()) : current;
+        reply.set_type(chapter.type);
+        reply.set_current_chapter_id(current.chapter_id);
+        describe(rules, player, chapter, reply);
+    });
+
+    server.on(api::GetSectionDetail, [&](Player& player, const pb::SectionDetailRequest& request,
+                                         pb::SectionDetailResponse& reply) {
+        const auto& section = rules.sections.get(request.section_id());
+        *reply.mutable_section_item() = describe(rules, player, section);
+        reply.set_remain_number(triesLeft(section, progressOf(player, section.section_id)));
+    });
+
+    server.on(api::StartFight,
+              [&](Player& player, const pb::StartFightRequest& request,
+                  pb::StartFightResponse& reply) { start(server, player, request, reply); });
+    server.on(api::EndFight,
+              [&](Player& player, const pb::EndFightRequest& request, pb::EndFightResponse& reply) {
+                  end(rules, player, request, reply);
+              });
+    server.on(api::SectionSweep,
+              [&](Player& player, const pb::SectionSweepRequest& request,
+                  pb::SectionSweepResponse& reply) { sweep(server, player, request, reply); });
+    server.on(api::EnergyLack, [](Player&, const pb::CommonRequest&, pb::CommonResponse&) {});
+}
+
+} // namespace server

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "CardRecords.pb.h"
+#include "rules/definitions/Definitions.hpp"
+#include "server/Account.pb.h"
+
+namespace server {
+
+// Makes a hero of level 1 with the skills of its definition. The id tells it from all other cards.
+pb::CardPB newHero(const Definitions& rules, int card_type, int star, const std::string& id);
+
+// The player's hero of a type; refused when there is none.
+pb::CardPB& heroOf(Player& player, int card_type);
+
+// Lets a hero grow. Mercenaries don't outgrow their master: false, and nothing has changed.
+bool addExperience(const Definitions& rules, Player& player, pb::CardPB& hero, int experience);
+
+// Fills in what the next step of each skill takes.
+void addPrices(const Definitions& rules, pb::CardPB& hero);
+
+} // namespace server

@@ -1,0 +1,98 @@
+#include "rules/Api.hpp"
+#include "server/Belongings.hpp"
+#include "server/Features.hpp"
+#include "server/Server.hpp"
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+enum State
+{
+    unread = 0,
+    read = 1,
+    emptied = 3,
+};
+
+// A mail by its id, or all of them for 0.
+template <class Function>
+void forMails(Player& player, int id, Function function)
+{
+    bool found = id == 0;
+    for (auto& mail : *player.mutable_mails())
+        if (id == 0 || mail.mail_id() == id) {
+            function(mail);
+            found = true;
+        }
+    require(found, 9204);
+}
+
+bool holdsSomething(const pb::MailInfo& mail)
+{
+    return mail.reward_list_size() > 0 && mail.states() != emptied;
+}
+
+// Of all mails, those that still hold something stay.
+void remove(Player& player, int id)
+{
+    forMails(player, id,
+             [&](const auto& mail) { require(id == 0 || !holdsSomething(mail), 9205); });
+    auto& mails = *player.mutable_mails();
+    mails.erase(std::remove_if(mails.begin(), mails.end(),
+                               [&](const auto& mail) {
+                                   return (id == 0 || mail.mail_id() == id) &&
+                                          !holdsSomething(mail);
+                               }),
+                mails.end());
+}
+
+template <class Lines>
+void open(const Definitions& rules, Player& player, int id, Lines* lines)
+{
+    forMails(player, id, [&](auto& mail) {
+        if (!holdsSomething(mail)) return;
+        for (const auto& reward : mail.reward_list())
+            *lines->Add() = Belongings(rules, player)
+                                .give(reward.type(), std::atoi(reward.id().c_str()), reward.num());
+        mail.set_states(emptied);
+    });
+    require(!lines->empty(), 9204);
+}
+
+void updateMarker(Player& player)
+{
+    player.mutable_info()->set_have_new_mail(std::ranges::any_of(
+        player.mails(), [](const auto& mail) { return mail.states() == unread; }));
+}
+
+} // namespace
+
+void answerMail(Server& server)
+{
+    server.on(api::ShowMail,
+              [](Player& player, const pb::CommonRequest&, pb::ShowMailResponse& reply) {
+                  *reply.mutable_mailinfo() = player.mails();
+              });
+
+    server.on(api::HandleMail,
+              [](Player& player, const pb::HandleMailRequest& request, pb::CommonResponse&) {
+                  if (request.type_id() == pb::HandleMailRequest::Delete)
+                      remove(player, request.mail_id());
+                  else
+                      forMails(player, request.mail_id(), [](auto& mail) {
+                          if (mail.states() == unread) mail.set_states(read);
+                      });
+                  updateMarker(player);
+              });
+
+    server.on(api::GetReward,
+              [&](Player& player, const pb::RewardRequest& request, pb::RewardResponse& reply) {
+                  require(request.type() == pb::RewardRequest::REWARD_TYPE_MAIL, 1001);
+                  open(server.rules, player, request.id(), reply.mutable_reward_list());
+                  updateMarker(player);
+              });
+}
+
+} // namespace server

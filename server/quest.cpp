@@ -1,0 +1,241 @@
+#include "server/quest.hpp"
+
+#include "rules/Api.hpp"
+#include "server/Belongings.hpp"
+#include "server/Features.hpp"
+#include "server/Server.hpp"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace server {
+
+namespace {
+
+using Type = pb::DefineQuestItem;
+
+const Quest* find(const Player& player, int id)
+{
+    const auto quest = player.quests().find(id);
+    return quest == player.quests().end() ? nullptr : &quest->second;
+}
+
+int numberOf(const define::QuestTask& task)
+{
+    return std::atoi(task.task_id.c_str() + std::string_view("TASK_").size());
+}
+
+int doneOf(const Quest* quest, int task)
+{
+    if (!quest) return 0;
+    const auto done = quest->done().find(task);
+    return done == quest->done().end() ? 0 : done->second;
+}
+
+bool isDone(const define::Quest& row, const Quest* quest)
+{
+    return quest &&
+           (quest->paid() || std::ranges::all_of(row.complete_tasks, [&](const auto& entry) {
+                return doneOf(quest, numberOf(entry.second)) >= entry.second.total;
+            }));
+}
+
+bool isUnlocked(const define::Quest& row, const Quest* quest)
+{
+    return row.unlock_cash == 0 || (quest && quest->unlocked());
+}
+
+bool mayAccept(const define::Quest& row, const Player& player)
+{
+    const auto* quest = find(player, row.quest_id);
+    const auto* before = find(player, row.passed_quest_id.value_or(0));
+    return !(quest && quest->accepted()) && player.info().level() >= row.accept_lv &&
+           (row.passed_quest_id.value_or(0) == 0 || (before && before->rewarded()));
+}
+
+pb::QuestInfoPB stateOf(const define::Quest& row, const Player& player)
+{
+    const auto* quest = find(player, row.quest_id);
+    const bool accepted = quest && quest->accepted();
+    const bool rewarded = quest && quest->rewarded();
+    const bool done = isDone(row, quest);
+    pb::QuestInfoPB info;
+    info.set_isunlocked(isUnlocked(row, quest));
+    info.set_canaccept(info.isunlocked() && mayAccept(row, player));
+    info.set_inprocess(accepted && !done);
+    info.set_iscomplete(accepted && done);
+    info.set_canrewarded(accepted && done && !rewarded);
+    info.set_isrewarded(rewarded);
+    for (const auto& [key, task] : row.complete_tasks) {
+        auto& progress = *info.add_tasks();
+        progress.set_task_id(numberOf(task));
+        progress.set_id(task.id);
+        progress.set_total(task.total);
+        progress.set_num(std::min(task.total, doneOf(quest, numberOf(task))));
+    }
+    return info;
+}
+
+// The story goes on with the first quest that is neither rewarded nor waits for another.
+const define::Quest* currentStory(const Definitions& rules, const Player& player)
+{
+    for (const auto& [id, row] : rules.quests) {
+        const auto* quest = find(player, row.quest_id);
+        const auto* before = find(player, row.passed_quest_id.value_or(0));
+        if (row.type == Type::TYPE_THROWAWAY && !(quest && quest->rewarded()) &&
+            (row.passed_quest_id.value_or(0) == 0 || (before && before->rewarded())))
+            return &row;
+    }
+    return nullptr;
+}
+
+void describe(const Definitions& rules, const Player& player, const define::Quest& row, auto& item)
+{
+    item.set_quest_id(row.quest_id);
+    item.mutable_define()->set_quest_id(row.quest_id);
+    *item.mutable_info() = stateOf(row, player);
+    item.mutable_info()->set_isshow(&row == currentStory(rules, player));
+}
+
+// In the messages that carry one quest, each type has a field of its own.
+void describeInPlace(const Definitions& rules, const Player& player, const define::Quest& row,
+                     auto& reply)
+{
+    reply.set_quest_id(row.quest_id);
+    reply.set_type(row.type);
+    switch (row.type) {
+    case Type::TYPE_THROWAWAY:
+        return describe(rules, player, row, *reply.mutable_throwawayitem());
+    case Type::TYPE_DAILY:
+        return describe(rules, player, row, *reply.mutable_dailyitem());
+    case Type::TYPE_PERIOD:
+        return describe(rules, player, row, *reply.mutable_perioditem());
+    default:
+        return describe(rules, player, row, *reply.mutable_bountyitem());
+    }
+}
+
+void list(const Definitions& rules, const Player& player, int type, pb::QuestListResponse& reply)
+{
+    const auto fill = [&](auto* items) {
+        for (const auto& [id, row] : rules.quests)
+            if (row.type == type) describe(rules, player, row, *items->Add());
+    };
+    switch (type) {
+    case Type::TYPE_THROWAWAY:
+        return fill(reply.mutable_throwawaylist());
+    case Type::TYPE_DAILY:
+        return fill(reply.mutable_dailylist());
+    case Type::TYPE_PERIOD:
+        return fill(reply.mutable_periodlist());
+    default:
+        return fill(reply.mutable_bountylist());
+    }
+}
+
+void reward(const Definitions& rules, Player& player, const define::Quest& row,
+            pb::RewardQuestResponse& reply)
+{
+    const auto state = stateOf(row, player);
+    require(!state.isrewarded(), 4111);
+    require(state.canrewarded(), 4109);
+    (*player.mutable_quests())[row.quest_id].set_rewarded(true);
+    Belongings(rules, player).give(row.reward_list, reply.mutable_reward_list());
+    describeInPlace(rules, player, row, reply);
+    const auto* next = currentStory(rules, player);
+    if (row.type == Type::TYPE_THROWAWAY && next)
+        describe(rules, player, *next, *reply.add_throwawaylist());
+    *reply.mutable_player_info() = player.info();
+}
+
+} // namespace
+
+void countTask(const Definitions& rules, Player& player, int task, int id, int num)
+{
+    for (auto& [quest_id, quest] : *player.mutable_quests()) {
+        if (!quest.accepted() || quest.rewarded()) continue;
+        for (const auto& [key, row] : rules.quests.get(quest_id).complete_tasks)
+            if (numberOf(row) == task && (row.id == 0 || row.id == id))
+                (*quest.mutable_done())[task] += num;
+    }
+}
+
+void startDayOfQuests(const Definitions& rules, Player& player)
+{
+    for (const auto& [id, row] : rules.quests)
+        if (row.type != Type::TYPE_THROWAWAY) player.mutable_quests()->erase(row.quest_id);
+}
+
+void answerQuests(Server& server)
+{
+    const auto& rules = server.rules;
+
+    server.on(api::QuestList, [&](Player& player, const pb::QuestListRequest& request,
+                                  pb::QuestListResponse& reply) {
+        reply.set_type(request.type());
+        reply.set_timestamp(static_cast<int>(server.now()));
+        list(rules, player, request.type(), reply);
+    });
+
+    server.on(api::QuestDetail, [&](Player& player, const pb::QuestDetailRequest& request,
+                                    pb::QuestDetailResponse& reply) {
+        describeInPlace(rules, player, rules.quests.get(request.quest_id()), reply);
+    });
+
+    server.on(api::AcceptQuest, [&](Player& player, const pb::AcceptQuestRequest& request,
+                                    pb::AcceptQuestResponse& reply) {
+        const auto& row = rules.quests.get(request.quest_id());
+        const auto* quest = find(player, row.quest_id);
+        require(isUnlocked(row, quest) && mayAccept(row, player), 4105);
+        (*player.mutable_quests())[row.quest_id].set_accepted(true);
+        reply.set_quest_id(row.quest_id);
+    });
+
+    server.on(api::QuitQuest, [&](Player& player, const pb::QuitQuestRequest& request,
+                                  pb::QuitQuestResponse& reply) {
+        const auto& row = rules.quests.get(request.quest_id());
+        require(stateOf(row, player).inprocess(), 4110);
+        auto& quest = (*player.mutable_quests())[row.quest_id];
+        quest.set_accepted(false);
+        quest.clear_done();
+        reply.set_quest_id(row.quest_id);
+    });
+
+    server.on(api::RewardQuset, [&](Player& player, const pb::RewardQuestRequest& request,
+                                    pb::RewardQuestResponse& reply) {
+        reward(rules, player, rules.quests.get(request.quest_id()), reply);
+    });
+
+    server.on(api::DoQuest,
+              [&](Player& player, const pb::DoQuestRequest& request, pb::DoQuestResponse& reply) {
+                  const auto& row = rules.quests.get(request.quest_id());
+                  require(stateOf(row, player).inprocess(), 4111);
+                  require(row.cash > 0 && request.cash() == row.cash, 4201);
+                  Belongings(rules, player).payCash(row.cash);
+                  (*player.mutable_quests())[row.quest_id].set_paid(true);
+                  reply.set_quest_id(row.quest_id);
+                  reply.set_delta_cash(-row.cash);
+              });
+
+    server.on(api::QuestUnlock, [&](Player& player, const pb::QuestUnlockRequest& request,
+                                    pb::QuestUnlockResponse& reply) {
+        const auto& row = rules.quests.get(request.quest_id());
+        require(!isUnlocked(row, find(player, row.quest_id)), 4106);
+        require(request.unlock_cash() == row.unlock_cash, 4201);
+        Belongings(rules, player).payCash(row.unlock_cash);
+        auto& quest = (*player.mutable_quests())[row.quest_id];
+        quest.set_unlocked(true);
+        quest.set_accepted(true);
+        reply.set_quest_id(row.quest_id);
+        reply.set_delta_cash(-row.unlock_cash);
+    });
+
+    server.on(api::DoTask,
+              [&](Player& player, const pb::DoTaskRequest& request, pb::DoTaskResponse& reply) {
+                  require(request.num() > 0, 1001);
+                  countTask(rules, player, request.task_id(), request.id(), request.num());
+                  reply.set_task_id(request.task_id());
+              });
+}
+
+} // namespace server

@@ -1,0 +1,48 @@
+#include "game/boot/IdleWatch.hpp"
+
+#include "engine/Loop.hpp"
+#include "game/boot/Start.hpp"
+#include "game/common/GameScene.hpp"
+
+using namespace engine;
+
+// All in whole seconds.
+static constexpr std::int64_t idleLimit = 5 * 60;
+static constexpr std::int64_t absenceForRoot = 30 * 60;
+static constexpr std::int64_t absenceForLogin = 8 * 60 * 60;
+
+IdleWatch::IdleWatch()
+{
+    setEndTouchTime();
+    const auto whileAlive = [this](void (IdleWatch::*what)()) {
+        return [this, what, life = std::weak_ptr(life_)] {
+            if (!life.expired()) (this->*what)();
+        };
+    };
+    loop().timers.start(nullptr, 1, Tick(whileAlive(&IdleWatch::check)));
+    loop().touches.observeEnds(whileAlive(&IdleWatch::setEndTouchTime));
+    loop().onForeground(whileAlive(&IdleWatch::enterForeground));
+    loop().onBackground([this, life = std::weak_ptr(life_)] {
+        if (!life.expired()) backgroundTime = loop().clock().seconds();
+    });
+}
+
+void IdleWatch::setEndTouchTime()
+{
+    endTouchTime = loop().clock().seconds();
+}
+
+void IdleWatch::check()
+{
+    if (loop().clock().seconds() - endTouchTime <= idleLimit) return;
+    setEndTouchTime();
+    if (auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current())) scene->leftAlone();
+}
+
+void IdleWatch::enterForeground()
+{
+    if (!backgroundTime) return;
+    const std::int64_t away = loop().clock().seconds() - *backgroundTime;
+    if (away > absenceForRoot) loop().scenes.popToRoot();
+    if (away > absenceForLogin) restart();
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+// Looks after a client that its player has left alone: after a while it leaves the battle or brings
+// the city up to date, and after a long absence the player logs in anew.
+class IdleWatch
+{
+public:
+    IdleWatch();
+
+    // The player is here.
+    void setEndTouchTime();
+
+private:
+    void check();
+    void enterForeground();
+
+    std::int64_t endTouchTime = 0;
+    std::optional<std::int64_t> backgroundTime;
+    std::shared_ptr<int> life_ = std::make_shared<int>(); // gone with this object
+};

@@ -1,0 +1,75 @@
+#include "game/boot/Loader.hpp"
+
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "engine/ProgressBar.hpp"
+
+#include <fmt/format.h>
+
+using namespace engine;
+
+// How far the light and the point stand ahead of the bar's end.
+static constexpr float lightAhead = 25;
+static constexpr float pointAhead = 10;
+
+template <class T = Node>
+static T* part(const char* name)
+{
+    Scene* const scene = loop().scenes.current();
+    return scene ? scene->find<T>(name) : nullptr;
+}
+
+Loader::Loader(std::vector<App::Step> steps, std::function<void()> done)
+    : steps_(std::move(steps)),
+      done_(std::move(done))
+{
+    if (Node* const button = part("MainLayerPlayButton")) button->setVisible(false);
+    for (const char* const name :
+         {"MainLayerLoadingBarBackground", "MainLayerClippingNode", "MainLayerLoadingPercentage"})
+        if (Node* const one = part(name)) one->setVisible(true);
+    frames_ = loop().timers.start(nullptr, 0, Tick([this] { step(); }));
+}
+
+Loader::~Loader()
+{
+    frames_.cancel();
+}
+
+void Loader::step()
+{
+    if (next_ == steps_.size()) {
+        frames_.cancel();
+        // The end may be the end of this object as well.
+        const auto done = done_;
+        done();
+        return;
+    }
+    const App::Step& current = steps_[next_];
+    try {
+        current.run();
+    } catch (const std::exception& failure) {
+        reportFailure();
+        frames_.cancel();
+        if (auto* const label = part<Label>("MainLayerLoadingPercentage"))
+            label->setText(fmt::format("加载失败（{}）：{}", current.what, failure.what()));
+        return;
+    }
+    ++next_;
+    show(static_cast<int>((next_ * 100 + steps_.size() - 1) / steps_.size()));
+}
+
+void Loader::show(int percent) const
+{
+    auto* const bar = part<ProgressBar>("MainLayerLoadingBar");
+    if (!bar) return;
+    bar->setPercent(static_cast<float>(percent - 2));
+    const float end = bar->size().width * static_cast<float>(percent) / 100;
+    const auto place = [bar](const char* name, float x) {
+        if (Node* const light = bar->find(name)) light->setPosition(x, light->y());
+    };
+    if (const Node* const light = bar->find("MainLayerLoadingBarLight"))
+        place("MainLayerLoadingBarLight", end - light->size().width / 2 + lightAhead);
+    place("MainLayerLoadingBarPoint", end + pointAhead);
+    if (auto* const label = part<Label>("MainLayerLoadingPercentage"))
+        label->setText(fmt::format("{}%", percent));
+}

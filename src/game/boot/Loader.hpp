@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/Timers.hpp"
+#include "game/App.hpp"
+
+#include <functional>
+#include <vector>
+
+// Builds the game one step a frame, while the start screen's bar shows how far it is. A step that
+// fails is said on the start screen and not tried again: the game cannot do without it.
+class Loader
+{
+public:
+    Loader(std::vector<App::Step> steps, std::function<void()> done);
+    ~Loader();
+
+private:
+    void step();
+    void show(int percent) const;
+
+    std::vector<App::Step> steps_;
+    std::function<void()> done_;
+    std::size_t next_ = 0;
+    engine::TimerHandle frames_;
+};

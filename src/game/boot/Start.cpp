@@ -1,0 +1,86 @@
+#include "game/boot/Start.hpp"
+
+#include "HotUpdate.pb.h"
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/boot/HotUpdate.hpp"
+#include "game/boot/Loader.hpp"
+#include "game/common/LoginScene.hpp"
+#include "mox/Mox.hpp"
+#include "rules/Api.hpp"
+
+using namespace engine;
+
+namespace {
+
+// What only the start needs. It goes when the first scene comes.
+struct Starting
+{
+    std::unique_ptr<Proto> proto;
+    std::unique_ptr<HotUpdate> update;
+    TimerHandle watch;
+    std::unique_ptr<Loader> loader;
+};
+std::unique_ptr<Starting> starting;
+
+void reportPress()
+{
+    const bool known = !loop().settings.text("username").empty();
+    const char* const title = known ? "老玩家点击Play按钮" : "新玩家点击Play按钮";
+    mox().RData->setNEvent(
+        title, known ? "old_player_click_play_button" : "new_player_click_play_button", title);
+}
+
+void showFirstScene()
+{
+    app.isGuideBattle = false;
+    loop().scenes.replace(createFirstScene());
+    loop().post([] { starting.reset(); });
+}
+
+void load()
+{
+    starting->watch.cancel();
+    starting->update.reset();
+    starting->proto.reset();
+    starting->loader = std::make_unique<Loader>(app.build(), showFirstScene);
+}
+
+void takeUpdate(const pb::HotUpdateResponse& reply)
+{
+    // Whatever is still to be fetched waits for the next start.
+    if (reply.response().result() != 1) return load();
+    HotUpdate& update = *starting->update;
+    // The new version counts only once the list of what belongs to it is safe.
+    if (update.initFileList({reply.file_list().begin(), reply.file_list().end()}))
+        update.setVersion(reply.resources_version());
+    update.updateFiles();
+    starting->watch = loop().timers.start(nullptr, 0, Tick([] {
+                                              if (starting->update->isFinished()) load();
+                                          }));
+}
+
+} // namespace
+
+void pressPlay()
+{
+    if (starting) return;
+    starting = std::make_unique<Starting>();
+    reportPress();
+    const std::string folder = loop().device == Device::windows ? "device_pc/" : "device_mobile/";
+    starting->proto = std::make_unique<Proto>(Proto::Mode::update, app.server);
+    starting->update =
+        std::make_unique<HotUpdate>(*mox().Downloads, app.server + "/hotupdate/" + folder);
+    if (starting->update->getVersion() < HotUpdate::init_version)
+        starting->update->setVersion(HotUpdate::init_version);
+    auto request = starting->proto->buildRequest(api::HotUpdate);
+    request.set_resources_version(starting->update->getVersion());
+    starting->proto->send(api::HotUpdate, request, {forever, takeUpdate});
+}
+
+void restart()
+{
+    loop().scenes.popToRoot();
+    app.GameSession->clear();
+    showFirstScene();
+}

@@ -1,0 +1,80 @@
+#include "game/city/MainScene.hpp"
+
+#include "engine/Armature.hpp"
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "engine/Sprite.hpp"
+#include "game/App.hpp"
+#include "game/common/SceneManager.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/player/SlaveManager.hpp"
+
+#include <algorithm>
+
+using namespace engine;
+
+static constexpr const char* mapPicture = "scene/main/china/city.png";
+static constexpr const char* music = "audio/battle_zhucheng.mp3";
+static constexpr Vec2 gate{1250, 270}; // where the hero arrives, on the map
+static constexpr float nameHeight = 128;
+
+static std::string heroFile()
+{
+    const std::string model = app.SlaveManager->getHeroModelID();
+    return "hero/" + model + "/hero_" + model + ".ExportJson";
+}
+
+ResourceTable MainScene::getResources()
+{
+    ResourceTable table;
+    table.image = {mapPicture};
+    table.armature = {{"", "", heroFile()}};
+    table.api = {
+        [](auto done) {
+            app.PublicApi->Send_Player_Info_Player({forever, [done](const auto&) { done(); }});
+        },
+        [](auto done) {
+            app.PublicApi->Send_Player_Info_Bag({forever, [done](const auto&) { done(); }});
+        },
+        [](auto done) {
+            app.PublicApi->Send_Player_Info_Chapter({forever, [done](const auto&) { done(); }});
+        },
+        [](auto done) {
+            app.PublicApi->Send_Quest_List(1, {forever, done});
+        },
+    };
+    return table;
+}
+
+MainScene::MainScene() : GameScene("MainScene")
+{
+    app.SlaveManager->setSlave();
+    auto& map = add(make<Sprite>(loop().pictures.file(mapPicture)));
+    map.setAnchor({});
+    // The hero stands in the middle, as far as the map reaches.
+    const auto along = [](float middle, float view, float whole) {
+        return -std::clamp(middle - view / 2, 0.f, whole - view);
+    };
+    map.setPosition(along(gate.x, design.width, map.size().width),
+                    along(gate.y, design.height, map.size().height));
+    addHero(map);
+    loop().sound.playMusic(music, true);
+}
+
+void MainScene::addHero(Node& map)
+{
+    loop().armatures.load(heroFile());
+    auto& hero = map.add(make<Armature>("hero_" + app.SlaveManager->getHeroModelID()));
+    hero.setPosition(gate);
+    hero.play("idle");
+    TextStyle style = loop().layouts.style("white");
+    style.size = 24;
+    style.outlineColor = Consts::OutlineColor;
+    auto& name = hero.add(make<Label>(app.GameSession->getPlayerInfo().nickname, style));
+    name.setPosition(0, nameHeight);
+}
+
+void MainScene::leftAlone()
+{
+    app.SceneManager->replaceByMain();
+}

@@ -1,0 +1,168 @@
+#include "game/common/LoadResourceScene.hpp"
+
+#include "engine/Image.hpp"
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "engine/ProgressBar.hpp"
+#include "game/App.hpp"
+#include "game/common/AssetManager.hpp"
+#include "game/common/LoginScene.hpp"
+#include "game/common/Random.hpp"
+#include "game/common/networkconnections.hpp"
+#include "game/player/PlayerInfo.hpp"
+
+#include <nlohmann/json.hpp>
+
+#include <algorithm>
+#include <cmath>
+
+// How long a question may stay without an answer before the player is asked, and how often.
+static constexpr double patienceSeconds = 15;
+static constexpr int mostRetries = 3;
+static constexpr float lightAhead = 25;
+
+std::shared_ptr<LoadResourceScene> LoadResourceScene::create(const std::string& sceneType,
+                                                             ResourceTable table,
+                                                             std::function<void()> finished)
+{
+    return make<LoadResourceScene>(sceneType, std::move(table), std::move(finished));
+}
+
+LoadResourceScene::LoadResourceScene(std::string sceneType, ResourceTable table,
+                                     std::function<void()> finished)
+    : GameScene("LoadResourceScene"),
+      layout_(add(make<Screen>("ui/LoadResBar/LoadResBar_1.json"))),
+      type_(std::move(sceneType)),
+      finished_(std::move(finished))
+{
+    layout_.get<ProgressBar>("LOAD_BAR").setPercent(0);
+    showTip();
+    layout_.setVisible(false);
+    plan(std::move(table));
+    everyFrame([this] { update(); });
+}
+
+// The way into the city after a log-in is plain; all others have a picture and a tip for the
+// player's level.
+void LoadResourceScene::showTip()
+{
+    using namespace Consts::BackToMainScene;
+    const auto way = app.GameSession->getEnterMainScentype();
+    const bool fromFight =
+        way == PVP || way == WorldBoss || way == MainScenEnterStage || way == NextSection;
+    const bool tip =
+        !app.MapEditor && !app.isGuideBattle && (type_ != Consts::SceneType::Main || fromFight);
+    layout_.get("Image_loading_text").setVisible(tip);
+    layout_.get("LRB_NAME").setVisible(tip);
+    if (!tip) return;
+
+    static constexpr const char* pictures[]{"ui/LoadResBar/background_all.png",
+                                            "ui/LoadResBar/background_panda.png",
+                                            "ui/LoadResBar/background_snowqueen.png"};
+    layout_.get<Image>("LRB_BG").setPicture(loop().pictures.file(pictures[Random::between(0, 2)]));
+    const int level = app.GameSession->getPlayerInfo().level;
+    const char* const band = level >= 1 && level <= 5     ? "1-5"
+                             : level >= 6 && level <= 10  ? "6-10"
+                             : level >= 11 && level <= 15 ? "11-15"
+                                                          : "16-35";
+    const auto& tips = loop().layouts.document("tips.json").at(band);
+    const int drawn = Random::between(0, static_cast<int>(tips.size()) - 1);
+    layout_.get<Label>("LRB_NAME").setText(tips.at(static_cast<std::size_t>(drawn)));
+}
+
+void LoadResourceScene::plan(ResourceTable table)
+{
+    // Every kind takes its frames; one without anything takes a single one.
+    const auto each = [this](const auto& items, auto load) {
+        for (const auto& item : items) steps_.push_back([load, item] { load(item); });
+        if (items.empty()) steps_.emplace_back();
+        total_ += static_cast<int>(items.size());
+    };
+    // What can't be loaded is said on the console, and the game goes on without it.
+    const auto texture = [this](const std::string& path) {
+        app.AssetManager->add(type_, path);
+        guard([&] { loop().pictures.preload(path); });
+    };
+    const auto armature = [this, texture](const ResourceTable::Armature& one) {
+        guard([&] { loop().armatures.load(one.json); });
+        if (!one.png.empty()) texture(one.png);
+        loadingCallBack();
+    };
+    const auto sheet = [this, texture](const std::string& base) {
+        guard([&] { loop().pictures.loadSheet(base + ".plist"); });
+        texture(base + ".png");
+        loadingCallBack();
+    };
+    const auto sound = [this](const std::string& path) {
+        loop().sound.preload(path);
+        loadingCallBack();
+    };
+    each(table.image, [this, texture](const std::string& path) {
+        texture(path);
+        loadingCallBack();
+    });
+    each(table.audio,
+         [this](const std::string&) { loadingCallBack(); }); // music is read while it plays
+    each(table.effect, sound);
+    each(table.armature, armature);
+    each(table.api, [this](const ResourceTable::Api& api) {
+        ask(api);
+        loadingCallBack();
+    });
+    each(table.plist, sheet);
+    each(table.armaturex, armature);
+    each(table.plistx, sheet);
+    each(table.effectaudio, sound);
+}
+
+void LoadResourceScene::update()
+{
+    if (waiting_) return;
+    if (next_ < steps_.size()) {
+        if (const auto& step = steps_[next_++]) step();
+    } else if (loaded_ >= total_ && finished_) {
+        loadFinished();
+    }
+}
+
+// A refusal or a lost answer is heard of by nobody, so the scene waits only so long before it asks
+// the player.
+void LoadResourceScene::ask(const ResourceTable::Api& api)
+{
+    waiting_ = true;
+    patience_ = after(patienceSeconds, [this, api] { offerRetry(api); });
+    const Then<> answered{this, [this] {
+                              waiting_ = false;
+                              patience_.cancel();
+                          }};
+    api([answered] { answered(); });
+}
+
+void LoadResourceScene::offerRetry(const ResourceTable::Api& api)
+{
+    if (++retries_ > mostRetries) return loop().scenes.replace(createLoginScene(false));
+    constexpr int aboveAll = 100;
+    add(networkconnections::itemTip("加载失败", "服务器没有回应，再试一次？",
+                                    [this, api] { ask(api); }),
+        aboveAll);
+}
+
+void LoadResourceScene::loadingCallBack()
+{
+    const float percent =
+        std::min(100.f * static_cast<float>(++loaded_) / static_cast<float>(total_), 100.f);
+    layout_.get<Label>("LOAD_NUM")
+        .setText(std::to_string(static_cast<int>(std::ceil(percent))) + "%");
+    auto& bar = layout_.get<ProgressBar>("LOAD_BAR");
+    bar.setPercent(percent - 2);
+    Node& light = layout_.get("guangying");
+    light.setPosition(bar.size().width * percent / 100 - light.size().width / 2 + lightAhead,
+                      light.y());
+    layout_.setVisible(true);
+}
+
+void LoadResourceScene::loadFinished()
+{
+    const auto finished = std::exchange(finished_, {});
+    finished();
+}

@@ -1,0 +1,40 @@
+#include "game/login/BindAccount.hpp"
+
+#include "game/boot/Build.hpp"
+#include "game/login/AccountUserDefaults.hpp"
+#include "game/login/LoginCommon.hpp"
+#include "game/login/MenuLogin.hpp"
+#include "game/net/Ask.hpp"
+
+BindAccount::BindAccount() : LoginScreen("BindAccount", "UIBindAccount.ExportJson")
+{
+    input("Panel_temporary_account").setText(AccountUserDefaults::username());
+    sayRange("Panel_temporary_account", LoginCommon::accountRange());
+    sayRange("Panel_new_account", LoginCommon::accountRange());
+    sayRange("Panel_password", LoginCommon::passwordRange());
+    onTap("Button_bind", [this] { bind(); });
+    onTap("Button_back", [] { go<MenuLogin>(); });
+}
+
+void BindAccount::bind()
+{
+    const std::string guest = text("Panel_temporary_account");
+    const std::string name = text("Panel_new_account");
+    const std::string password = text("Panel_password");
+    if (!LoginCommon::checkTemporaryAccount(guest, error()) ||
+        !LoginCommon::checkNewAccount(name, error()) ||
+        !LoginCommon::checkPassword(password, error()))
+        return;
+    error().setVisible(false);
+    auto request = app.Proto->buildRequest(api::BindAccount);
+    request.set_uin(name);
+    request.set_password(password);
+    request.set_guestuin(guest);
+    request.set_session_id(build::sessionId);
+    app.Proto->send(api::BindAccount, request,
+                    {this, [name, password](const pb::CommonResponse& reply) {
+                         if (!agreed(reply)) return;
+                         AccountUserDefaults::setAccount(name, password);
+                         go<MenuLogin>();
+                     }});
+}

@@ -1,0 +1,89 @@
+#include "game/login/CellphoneRegisterOrBind.hpp"
+
+#include "engine/Button.hpp"
+#include "engine/Loop.hpp"
+#include "game/boot/Build.hpp"
+#include "game/login/AccountUserDefaults.hpp"
+#include "game/login/ChangePassword.hpp"
+#include "game/login/LoginCommon.hpp"
+#include "game/login/LoginConfirm.hpp"
+#include "game/login/MenuLogin.hpp"
+#include "game/login/Register.hpp"
+#include "game/net/Ask.hpp"
+
+CellphoneRegisterOrBind::CellphoneRegisterOrBind(Mode mode, std::string account)
+    : LoginScreen("CellphoneRegisterOrBind", "UICellphoneRegisterOrBind.ExportJson"),
+      mode_(mode),
+      account_(std::move(account))
+{
+    if (mode_ == Mode::bind) {
+        get<Label>("Image_title").setText("绑定手机");
+        get<Button>("Button_register_or_bind").setTitle("绑定");
+    }
+    code_ = std::make_unique<CodePanel>(get("Panel_verification_code"), [this] {
+        const std::string phone = text("Panel_cellphone_num");
+        if (!LoginCommon::checkCellphoneNumber(phone, error())) return std::string();
+        error().setVisible(false);
+        return phone;
+    });
+    onTap("Button_register_or_bind", [this] { confirm(); });
+    onTap("Button_back", [this] {
+        if (mode_ == Mode::bind)
+            go<MenuLogin>();
+        else
+            go<Register>();
+    });
+}
+
+void CellphoneRegisterOrBind::confirm()
+{
+    const std::string phone = text("Panel_cellphone_num");
+    const std::string code = text("Panel_verification_code");
+    if (!LoginCommon::checkCellphoneNumber(phone, error()) ||
+        !LoginCommon::checkSMSVerificationCode(code, error()))
+        return;
+    error().setVisible(false);
+    // The verdict is for this number: it can't be changed meanwhile, and an earlier press no longer
+    // counts.
+    TextField& field = input("Panel_cellphone_num");
+    field.setTouchEnabled(false);
+    LoginCommon::checkCode(phone, code, *this, [this, phone, &field, press = ++press_](bool right) {
+        if (press != press_) return;
+        field.setTouchEnabled(true);
+        if (!right)
+            app.PublicApi->setErrorNoticeMessage("短信验证失败");
+        else if (mode_ == Mode::bind)
+            bindPhone(phone);
+        else
+            registerPhone(phone);
+    });
+}
+
+void CellphoneRegisterOrBind::registerPhone(const std::string& phone)
+{
+    // The phone is the key to this account: whoever forgets the password proves the number again.
+    const std::string password = LoginCommon::randomPassword();
+    auto request = app.Proto->buildRequest(api::UserRegister);
+    request.set_sessionid(build::sessionId);
+    request.set_user_name(phone);
+    request.set_password(password);
+    app.Proto->send(api::UserRegister, request,
+                    {this, [phone, password](const pb::UserLoginResponse& reply) {
+                         if (!agreed(reply)) return;
+                         AccountUserDefaults::setAccount(phone, password);
+                         LoginCommon::reportRegistration(reply.userinfo().user_id());
+                         go<LoginConfirm>();
+                     }});
+}
+
+void CellphoneRegisterOrBind::bindPhone(const std::string& phone)
+{
+    auto request = app.Proto->buildRequest(api::BindCellphoneNum);
+    request.set_user_name(account_);
+    request.set_cellphone_number(phone);
+    request.set_session_id(build::sessionId);
+    app.Proto->send(api::BindCellphoneNum, request,
+                    {this, [phone](const pb::BindCellphoneNumResponse& reply) {
+                         if (agreed(reply)) go<ChangePassword>(phone);
+                     }});
+}

@@ -1,0 +1,49 @@
+#include "game/login/ChangePassword.hpp"
+
+#include "game/login/LoginCommon.hpp"
+#include "game/login/MenuLogin.hpp"
+#include "game/net/Ask.hpp"
+
+ChangePassword::ChangePassword(std::string phone)
+    : LoginScreen("ChangePassword", "UIChangePassword.ExportJson"),
+      phone_(std::move(phone))
+{
+    get("Panel_cellphone_num").get<Label>("Label_text").setText(phone_);
+    sayRange("Panel_password", LoginCommon::passwordRange());
+    sayRange("Panel_confirm_password", LoginCommon::passwordRange());
+    code_ = std::make_unique<CodePanel>(get("Panel_verification_code"), [this] {
+        return LoginCommon::checkCellphoneNumber(phone_, error()) ? phone_ : std::string();
+    });
+    onTap("Button_confirm", [this] { confirm(); });
+    onTap("Button_back", [] { go<MenuLogin>(); });
+}
+
+void ChangePassword::confirm()
+{
+    const std::string code = text("Panel_verification_code");
+    const std::string password = text("Panel_password");
+    if (!LoginCommon::checkCellphoneNumber(phone_, error()) ||
+        !LoginCommon::checkSMSVerificationCode(code, error()) ||
+        !LoginCommon::checkPassword(password, error()) ||
+        !LoginCommon::checkConfirmPassword(text("Panel_confirm_password"), password, error()))
+        return;
+    error().setVisible(false);
+    LoginCommon::checkCode(phone_, code, *this, [this, password, press = ++press_](bool right) {
+        if (press != press_) return;
+        if (right)
+            change(password);
+        else
+            app.PublicApi->setErrorNoticeMessage("短信验证失败");
+    });
+}
+
+void ChangePassword::change(const std::string& password)
+{
+    auto request = app.Proto->buildRequest(api::ChangePassword);
+    request.set_cellphone_number(phone_);
+    request.set_password(password);
+    app.Proto->send(api::ChangePassword, request,
+                    {this, [](const pb::ChangePasswordResponse& reply) {
+                         if (agreed(reply)) go<MenuLogin>();
+                     }});
+}

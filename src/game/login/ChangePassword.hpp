@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/login/CodePanel.hpp"
+#include "game/login/LoginScreen.hpp"
+
+#include <memory>
+
+// A new password for the account of a phone that proves itself with a code.
+class ChangePassword : public LoginScreen
+{
+public:
+    explicit ChangePassword(std::string phone);
+
+private:
+    void confirm();
+    void change(const std::string& password);
+
+    std::string phone_;
+    std::unique_ptr<CodePanel> code_;
+    int press_ = 0; // the one whose code is being checked
+};

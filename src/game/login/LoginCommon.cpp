@@ -1,0 +1,242 @@
+#include "game/login/LoginCommon.hpp"
+
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "mox/Mox.hpp"
+
+#include <fmt/format.h>
+#include <openssl/rand.h>
+
+#include <algorithm>
+#include <cctype>
+#include <string_view>
+
+using namespace engine;
+
+namespace LoginCommon {
+
+static constexpr std::string_view guestPrefix = "guest_";
+static constexpr const char* country = "86";
+
+static std::string range(std::size_t least, std::size_t most)
+{
+    return fmt::format("{}-{}位", least, most);
+}
+std::string accountRange()
+{
+    return range(ACCOUNT_MIN_LENGTH, ACCOUNT_MAX_LENGTH);
+}
+std::string passwordRange()
+{
+    return range(PASSWORD_MIN_LENGTH, PASSWORD_MAX_LENGTH);
+}
+
+void setErrorMessage(Label& label, const std::string& text)
+{
+    label.setText(text);
+    label.setVisible(true);
+}
+
+static bool refuse(Label& label, const std::string& text)
+{
+    setErrorMessage(label, text);
+    return false;
+}
+
+static bool within(const std::string& text, std::size_t least, std::size_t most)
+{
+    return text.size() >= least && text.size() <= most;
+}
+
+// 1, then one of 3, 4, 5, 7 and 8, then nine more digits.
+static bool isCellphone(const std::string& text)
+{
+    return text.size() == CELLPHONE_NUMBER_LENGTH && text[0] == '1' &&
+           std::string_view("34578").find(text[1]) != std::string_view::npos &&
+           std::ranges::all_of(text, [](unsigned char letter) { return std::isdigit(letter); });
+}
+
+// The rules for every name; `what` is how the message calls it.
+static bool checkName(const std::string& text, Label& error, const std::string& what,
+                      const std::string& hint = {})
+{
+    if (text.empty()) return refuse(error, what + "不能为空");
+    if (!within(text, ACCOUNT_MIN_LENGTH, ACCOUNT_MAX_LENGTH))
+        return refuse(error, what + "长度无效" + hint);
+    const bool plain = std::ranges::all_of(text, [](char letter) {
+        return std::isalnum(static_cast<unsigned char>(letter)) || letter == '_' || letter == '-';
+    });
+    if (plain) return true;
+    return refuse(error, "无效字符，" + what + "只能由26个英文字母，数字或者_-两个符号组成");
+}
+
+bool checkAccount(const std::string& text, Label& error, bool range)
+{
+    return checkName(text, error, "账号", range ? "，有效" + accountRange() : "");
+}
+
+bool checkPassword(const std::string& text, Label& error, bool range)
+{
+    if (text.empty()) return refuse(error, "密码不能为空");
+    if (within(text, PASSWORD_MIN_LENGTH, PASSWORD_MAX_LENGTH)) return true;
+    return refuse(error, "密码长度无效" + (range ? "，有效" + passwordRange() : ""));
+}
+
+bool checkConfirmPassword(const std::string& text, const std::string& password, Label& error)
+{
+    if (text.empty()) return refuse(error, "确认密码不能为空");
+    return text == password || refuse(error, "两次填写的密码不一致");
+}
+
+bool checkCellphoneNumber(const std::string& text, Label& error)
+{
+    if (text.empty()) return refuse(error, "手机号不能为空");
+    return isCellphone(text) || refuse(error, "非法手机号");
+}
+
+bool checkSMSVerificationCode(const std::string& code, Label& error)
+{
+    return !code.empty() || refuse(error, "验证码不能为空");
+}
+
+bool checkNewAccount(const std::string& text, Label& error)
+{
+    const bool named = checkName(text, error, "新账号") &&
+                       (!isCellphone(text) || refuse(error, "新账号不能为手机号"));
+    if (text.starts_with(guestPrefix)) return refuse(error, "不能使用临时账号作为新账号");
+    return named;
+}
+
+bool checkTemporaryAccount(const std::string& text, Label& error)
+{
+    if (!checkName(text, error, "临时账号")) return false;
+    return text.starts_with(guestPrefix) || refuse(error, "无效的临时账号");
+}
+
+static std::string randomText(std::size_t length, std::string_view letters)
+{
+    std::string text(length, '\0');
+    std::vector<unsigned char> bytes(length);
+    if (RAND_bytes(bytes.data(), static_cast<int>(length)) != 1)
+        throw Error("the system gives no random numbers");
+    std::ranges::transform(bytes, text.begin(), [letters](unsigned char byte) {
+        return letters[byte % letters.size()];
+    });
+    return text;
+}
+
+std::string guestName()
+{
+    return std::string(guestPrefix) + randomText(10, "0123456789abcdef");
+}
+
+std::string randomPassword()
+{
+    return randomText(PASSWORD_MAX_LENGTH,
+                      "abcdefghijkmnpqrstuvwxyzABCDEFGHJKLMNPQRSTUVWXYZ23456789_-+=.,!?");
+}
+
+static bool isApple()
+{
+    return loop().device == Device::iphone || loop().device == Device::ipad;
+}
+
+// On Apple's devices an outcome has to be asked for, once a second, until there is one.
+static void awaitOutcome(Node& whom, std::function<void()> then)
+{
+    const auto timer = std::make_shared<TimerHandle>();
+    *timer = whom.every(1, [timer, then = std::move(then)] {
+        const loginQQManager& manager = *mox().loginQQManager;
+        if (!manager.getLoginResult() && manager.getErrorMes().empty()) return;
+        timer->cancel();
+        then();
+        mox().loginQQManager->removeLoginResult();
+    });
+}
+
+void askPartner(Partner partner, Node& whom, std::function<void(const Verdict&)> then)
+{
+    if (loop().device == Device::android) {
+        mox().RData->loginQQ({&whom, [then](const RData::Login& login) {
+                                  if (login.accepted) then({true, login.user, login.token, ""});
+                              }});
+    } else if (isApple()) {
+        loginQQManager& manager = *mox().loginQQManager;
+        manager.removeLoginResult();
+        if (partner == Partner::QQ)
+            manager.loginQQ();
+        else
+            manager.loginWX();
+        awaitOutcome(whom, [then, &manager] {
+            then({manager.getLoginResult(), manager.getOpenId(), manager.getAccessToken(),
+                  manager.getErrorMes()});
+        });
+    }
+}
+
+void sendCode(const std::string& phone, Node& whom, std::function<void(const std::string&)> failed)
+{
+    if (loop().device == Device::android) {
+        mox().RData->getVerificationCode(country, phone);
+    } else if (isApple()) {
+        loginQQManager& manager = *mox().loginQQManager;
+        manager.removeLoginResult();
+        manager.loginSMS(phone);
+        awaitOutcome(whom, [failed, &manager] {
+            if (!manager.getErrorMes().empty()) failed(manager.getErrorMes());
+        });
+    }
+}
+
+void checkCode(const std::string& phone, const std::string& code, Node& whom,
+               std::function<void(bool)> then)
+{
+    if (loop().device == Device::android) {
+        mox().RData->submitVerificationCode(country, phone, code, {&whom, std::move(then)});
+    } else if (isApple()) {
+        loginQQManager& manager = *mox().loginQQManager;
+        manager.removeLoginResult();
+        manager.commitSMSCode(code, phone);
+        awaitOutcome(whom, [then, &manager] { then(manager.getLoginResult()); });
+    }
+}
+
+static std::string sessionServer()
+{
+    return std::to_string(app.GameSession->getServerID().value_or(0));
+}
+
+void reportRegistration(std::int64_t user)
+{
+    const std::string id = std::to_string(user);
+    if (loop().device == Device::android)
+        mox().RData->setNRegisterWithAccountID(
+            {id, "unknown", "unknown", "unknown", loop().settings.text("servername")});
+    else if (isApple())
+        mox().RData->setNRegisterWithAccountID({id, "0", "-1", sessionServer(), "registered"});
+}
+
+void reportRole(std::int64_t user, int level)
+{
+    const std::string id = std::to_string(user);
+    if (loop().device == Device::android)
+        mox().RData->setLoginWithAccountID(
+            {id, std::to_string(level), loop().settings.text("servername")});
+    if (!isApple()) return;
+    mox().RData->setLoginWithAccountID({id, "0", "-1", sessionServer(), std::to_string(level)});
+    const std::string token = loop().settings.text("sDeviceToken");
+    if (token.empty()) return;
+    app.PublicApi->Send_UserRegisterToken(user, token, token,
+                                          {forever, [] { fmt::print("记录token成功\n"); }});
+}
+
+void reportTumo()
+{
+    const PlayerInfo& player = app.GameSession->getPlayerInfo();
+    mox().RData->enterGameTumo({std::to_string(player.player_id), player.nickname,
+                                std::to_string(player.level), sessionServer(),
+                                loop().settings.text("servername")});
+}
+
+} // namespace LoginCommon

@@ -1,0 +1,36 @@
+#include "game/login/LoginScreen.hpp"
+
+#include "engine/Loop.hpp"
+
+LoginScreen::LoginScreen(const std::string& name, const std::string& layout)
+    : GameScene(name),
+      ui_(add(make<Screen>(layout)))
+{
+    if (Label* const label = ui_.find<Label>("Label_error_message")) label->setVisible(false);
+}
+
+TextField& LoginScreen::input(std::string_view panel) const
+{
+    return get(panel).get<TextField>("TextField_input_box");
+}
+
+void LoginScreen::sayRange(std::string_view panel, const std::string& range)
+{
+    get(panel).get<Label>("Label_valid_length").setText(range);
+}
+
+Label& LoginScreen::error() const
+{
+    return get<Label>("Label_error_message");
+}
+
+void LoginScreen::onTap(std::string_view widget, std::function<void()> handler)
+{
+    get(widget).setTouchEnabled(true);
+    get(widget).onTap(std::move(handler));
+}
+
+void LoginScreen::replaceWith(std::shared_ptr<Scene> scene)
+{
+    loop().scenes.replace(std::move(scene));
+}

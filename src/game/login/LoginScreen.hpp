@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/Label.hpp"
+#include "engine/TextField.hpp"
+#include "game/common/GameScene.hpp"
+#include "game/common/Screen.hpp"
+
+#include <string>
+
+// What the screens before the city have in common: the picture behind them, the line that says what
+// is wrong, and the way from one to the next, which always replaces the whole scene.
+class LoginScreen : public GameScene
+{
+protected:
+    LoginScreen(const std::string& name, const std::string& layout);
+
+    template <class T = Widget>
+    T& get(std::string_view name) const
+    {
+        return ui_.get<T>(name);
+    }
+    // The field to write in on a panel.
+    TextField& input(std::string_view panel) const;
+    std::string text(std::string_view panel) const { return input(panel).text(); }
+    // Says next to a field how long its text may be.
+    void sayRange(std::string_view panel, const std::string& range);
+    Label& error() const;
+
+    void onTap(std::string_view widget, std::function<void()> handler);
+    // Leads to another scene of this kind.
+    template <class T, class... Arguments>
+    static void go(Arguments&&... arguments)
+    {
+        replaceWith(make<T>(std::forward<Arguments>(arguments)...));
+    }
+
+    Screen& ui() const { return ui_; }
+
+private:
+    static void replaceWith(std::shared_ptr<Scene> scene);
+
+    Screen& ui_;
+};

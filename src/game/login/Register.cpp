@@ -1,0 +1,46 @@
+#include "game/login/Register.hpp"
+
+#include "engine/Button.hpp"
+#include "engine/Loop.hpp"
+#include "game/boot/Build.hpp"
+#include "game/login/AccountUserDefaults.hpp"
+#include "game/login/CellphoneRegisterOrBind.hpp"
+#include "game/login/LoginCommon.hpp"
+#include "game/login/LoginConfirm.hpp"
+#include "game/login/MenuLogin.hpp"
+#include "game/net/Ask.hpp"
+
+Register::Register() : LoginScreen("Register", "UIRegister.ExportJson")
+{
+    sayRange("Panel_account", LoginCommon::accountRange());
+    sayRange("Panel_password", LoginCommon::passwordRange());
+    sayRange("Panel_confirm_password", LoginCommon::passwordRange());
+    onTap("Button_register", [this] { registerAccount(); });
+    onTap("Button_close", [] { go<MenuLogin>(); });
+    onTap("Button_cellphone_register",
+          [] { go<CellphoneRegisterOrBind>(CellphoneRegisterOrBind::Mode::registration, ""); });
+    auto& byPhone = get<Button>("Button_cellphone_register");
+    app.PublicApi->setButtonState(byPhone, loop().device != Device::windows);
+}
+
+void Register::registerAccount()
+{
+    const std::string name = text("Panel_account");
+    const std::string password = text("Panel_password");
+    if (!LoginCommon::checkNewAccount(name, error()) ||
+        !LoginCommon::checkPassword(password, error()) ||
+        !LoginCommon::checkConfirmPassword(text("Panel_confirm_password"), password, error()))
+        return;
+    error().setVisible(false);
+    auto request = app.Proto->buildRequest(api::UserRegister);
+    request.set_sessionid(build::sessionId);
+    request.set_user_name(name);
+    request.set_password(password);
+    app.Proto->send(api::UserRegister, request,
+                    {this, [name, password](const pb::UserLoginResponse& reply) {
+                         if (!agreed(reply)) return;
+                         AccountUserDefaults::setAccount(name, password);
+                         LoginCommon::reportRegistration(reply.userinfo().user_id());
+                         go<LoginConfirm>();
+                     }});
+}

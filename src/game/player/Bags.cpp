@@ -1,0 +1,73 @@
+#include "game/player/Bags.hpp"
+
+#include "game/App.hpp"
+#include "game/player/PlayerInfo.hpp"
+
+#include <algorithm>
+
+static PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+void EquipBag::setList(const google::protobuf::RepeatedPtrField<pb::PlayerEquipPB>& equips)
+{
+    player().setEquipList(equips);
+}
+
+void ItemBag::setList(const google::protobuf::RepeatedPtrField<pb::PlayerItemPB>& items)
+{
+    player().setItemList(items);
+}
+
+void ItemBag::setPetItemList(const google::protobuf::RepeatedPtrField<pb::PlayerItemPB>& items)
+{
+    const auto among = [](const auto& ids, int id) {
+        return std::ranges::find(ids, id) != ids.end();
+    };
+    for (const pb::PlayerItemPB& item : items)
+        if (among(fiveBaseItems, item.item_id()) || among(cuiChongFei, item.item_id()))
+            petItemList[item.item_id()] = item.num();
+}
+
+int ItemBag::petItemNum(int item) const
+{
+    const auto known = petItemList.find(item);
+    return known == petItemList.end() ? 0 : known->second;
+}
+
+void SkillBag::setList(const google::protobuf::RepeatedPtrField<pb::PlayerSkillbookItemPB>& books)
+{
+    player().clearSkillBooks();
+    player().setSkillBookList(books);
+}
+
+int SkillBag::getNum()
+{
+    return itemNum = static_cast<int>(player().getSkillBookList().size());
+}
+
+void cardBag::setListOwn(const google::protobuf::RepeatedPtrField<pb::NpcCardPB>& cards)
+{
+    player().updateSlaveList(cards);
+}
+
+void cardBag::setListNul(const google::protobuf::RepeatedPtrField<pb::NpcCardPB>& cards)
+{
+    for (const pb::NpcCardPB& card : cards)
+        cardNulList[card.cardinfo().card_type()] = card.cardinfo();
+}
+
+void cardBag::setCardInfo(const google::protobuf::RepeatedPtrField<pb::CardPB>& cards)
+{
+    for (const pb::CardPB& card : cards) {
+        cardInfo[card.card_type()] = card;
+        if (card.card_type() < 9) mainCard = card;
+    }
+}
+
+void cardBag::setCardEquip(const google::protobuf::RepeatedPtrField<pb::PlayerEquipPB>& equips)
+{
+    cardWearEquip.assign(equips.begin(), equips.end());
+    std::ranges::stable_sort(cardWearEquip, {}, &pb::PlayerEquipPB::type);
+}

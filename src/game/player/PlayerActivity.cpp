@@ -1,0 +1,81 @@
+// How far the player is in the activities, and which of them have something to give.
+
+#include "ActivityRecords.pb.h"
+#include "game/player/PlayerInfo.hpp"
+
+#include <algorithm>
+#include <array>
+
+// The activities that can show a red dot, and those that count money.
+enum ActivityType
+{
+    CON_LOGIN = 1,
+    CUM_LOGIN = 2,
+    VIP_LOGIN = 3,
+    CUM_ONLINE = 7,
+    LEVEL = 8,
+    RECHARGED = 11,
+    SPENT = 12,
+    RECHARGED_AT_ONCE = 13
+};
+
+static constexpr std::array onlineGifts{30, 300, 600, 1800}; // seconds
+static constexpr int levelsPerGift = 10;
+
+void PlayerInfo::takeActivity(const pb::ActivityPB& message)
+{
+    ActivityProgress& progress = activity[message.type()];
+    progress = {};
+    progress.type = message.type();
+    progress.value = message.value();
+    progress.complete.assign(message.complete().begin(), message.complete().end());
+    for (const pb::ActivityTimesPB& times : message.times())
+        progress.times.push_back({times.value(), times.times(), times.alltimes()});
+}
+
+void PlayerInfo::updateCompleteActivity()
+{
+    const auto find = [this](int type) -> const ActivityProgress* {
+        const auto known = activity.find(type);
+        return known == activity.end() ? nullptr : &known->second;
+    };
+    const auto firstWaits = [&find](int type) {
+        const ActivityProgress* const one = find(type);
+        return one && (one->complete.empty() || one->complete.front() != 0);
+    };
+    // Whether a step that was reached is still to be taken.
+    const auto waits = [](const ActivityProgress& one, std::size_t steps, auto reached) {
+        for (std::size_t i = 0; i < std::min(steps, one.complete.size()); ++i)
+            if (one.complete[i] != 0 && reached(i)) return true;
+        return false;
+    };
+    completeActivity = {};
+    completeActivity.dljl.lxdl = firstWaits(CON_LOGIN);
+    completeActivity.dljl.vipdl = firstWaits(VIP_LOGIN);
+    if (const ActivityProgress* const one = find(CUM_LOGIN))
+        completeActivity.dljl.ljdl =
+            std::ranges::any_of(one->complete, [](int status) { return status != 0; });
+    if (const ActivityProgress* const one = find(CUM_ONLINE))
+        completeActivity.tjhf.zxlb = waits(*one, onlineGifts.size(), [one](std::size_t i) {
+            return one->value >= onlineGifts[i];
+        });
+    const auto levelReached = [this](std::size_t i) {
+        return mainCard.level >= levelsPerGift * (static_cast<int>(i) + 1);
+    };
+    const ActivityProgress* const gifts = find(LEVEL);
+    completeActivity.tjhf.cjlb =
+        gifts ? waits(*gifts, gifts->complete.size(), levelReached) : levelReached(0);
+}
+
+void PlayerInfo::setActivityValue(int type, int amount)
+{
+    const auto known = activity.find(type);
+    if (known == activity.end()) return;
+    if (type == RECHARGED || type == SPENT) known->second.value += amount;
+    if (type != RECHARGED_AT_ONCE) return;
+    // Counts for the highest threshold that was reached.
+    ActivityProgress::Times* best = nullptr;
+    for (ActivityProgress::Times& times : known->second.times)
+        if (times.value > (best ? best->value : 0) && times.value <= amount) best = &times;
+    if (best) ++best->allTimes;
+}

@@ -1,0 +1,367 @@
+// What the client asks the server about the player, the bag, the heroes and their skills. A reply's
+// yes reaches the records first, then whoever waits.
+
+#include "game/battle/PveManager.hpp"
+#include "game/net/Ask.hpp"
+#include "game/player/Bags.hpp"
+#include "game/player/FormationData.hpp"
+#include "game/player/PetInfo.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/player/SkillManager.hpp"
+#include "game/player/StarManager.hpp"
+#include "game/player/Troupe.hpp"
+
+using engine::Then;
+
+static GameSession& session()
+{
+    return *app.GameSession;
+}
+static PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+// --- The player
+
+void PublicApi::Send_Player_Login(Then<> then)
+{
+    const auto fill = [](pb::PlayerLoginRequest& request) {
+        request.set_server_id(session().getServerID().value_or(0));
+        request.set_player_id(session().getPlayerID());
+    };
+    ask(api::LoginRole, fill, [then](const pb::PlayerLoginResponse&) { then(); });
+}
+
+void PublicApi::Send_Player_Info(Then<> then)
+{
+    ask(api::PlayerInfo, [then](const pb::PlayerInfoResponse& reply) {
+        if (agreed(reply)) player().updatePlayerInfo(reply.player());
+        then();
+    });
+}
+
+void PublicApi::Send_Player_Info_Player(Then<const pb::PlayerInfoResponse&> then)
+{
+    ask(api::PlayerInfo, [then](const pb::PlayerInfoResponse& reply) {
+        if (!agreed(reply)) return;
+        player().setPlayerInfo(reply.player());
+        session().setLastHeroLevel(reply.player().level());
+        session().getFormationData().setFormation(reply.player_formation());
+        then(reply);
+    });
+}
+
+static void takeBag(const pb::PlayerBagPB& bag)
+{
+    session().getItemBag().itemNum = bag.item().cell_num();
+    player().setItemList(bag.item().lists());
+    session().getEquipBag().equipNum = bag.equipment().cell_num();
+    player().setEquipList(bag.equipment().lists());
+    session().getSkillBag().itemNum = bag.skill_book().cell_num();
+    session().getSkillBag().setList(bag.skill_book().lists());
+}
+
+void PublicApi::Send_Player_Info_Bag(Then<const pb::PlayerBagInfoResponse&> then)
+{
+    ask(api::PlayerBagInfo, [then](const pb::PlayerBagInfoResponse& reply) {
+        if (!agreed(reply)) return;
+        takeBag(reply.player_bag());
+        then(reply);
+    });
+}
+
+void PublicApi::Send_Player_Info_Chapter(Then<const pb::PlayerChapterInfoResponse&> then)
+{
+    ask(api::PlayerChapterInfo, [then](const pb::PlayerChapterInfoResponse& reply) {
+        if (!agreed(reply)) return;
+        app.PveManager->loadChapterData(reply.player_chapter());
+        then(reply);
+    });
+}
+
+void PublicApi::Send_UserRegisterToken(std::int64_t user, const std::string& old_token,
+                                       const std::string& new_token, Then<> then)
+{
+    const auto fill = [&](pb::UserRegisterTokenRequest& request) {
+        request.set_user_id(user);
+        request.set_old_devicetoken(old_token);
+        request.set_new_devicetoken(new_token);
+    };
+    ask(api::UserRegisterToken, fill, [then](const pb::CommonResponse&) { then(); });
+}
+
+void PublicApi::Send_Player_Tutorial(std::optional<int> step, Then<> then)
+{
+    if (step && *step <= player().tutorialStep) return then();
+    // The step is done, whether or not the server hears of it now.
+    if (step) player().tutorialStep = *step;
+    const auto fill = [step](pb::PlayerTutorialRequest& request) {
+        if (step) request.set_tutorialstep(*step);
+    };
+    ask(api::PlayerTutorial, fill, [then, step](const pb::PlayerTutorialResponse& reply) {
+        if (!agreed(reply)) return;
+        if (!step) player().tutorialStep = reply.tutorialstep();
+        then();
+    });
+}
+
+void PublicApi::send_Player_Guide(int guide, Then<> then)
+{
+    ask(
+        api::PlayerGuide, [guide](pb::PlayerGuideRequest& request) { request.set_guideid(guide); },
+        [then](const pb::PlayerGuideResponse& reply) {
+            if (agreed(reply)) then();
+        });
+}
+
+void PublicApi::getCityPlayer(Then<const pb::PlayerCityPlayerResponse&> then)
+{
+    constexpr int crowd = 15;
+    ask(
+        api::PlayerCityPlayer,
+        [](pb::PlayerCityPlayerRequest& request) { request.set_request_player_num(crowd); },
+        [then](const pb::PlayerCityPlayerResponse& reply) {
+            if (agreed(reply)) then(reply);
+        });
+}
+
+// --- The bag
+
+void PublicApi::Send_Bag_Item(Then<> then)
+{
+    ask(api::ItemRequest, [then](const pb::BagItemListResponse& reply) {
+        if (agreed(reply)) {
+            session().getItemBag().itemNum = reply.cellnum();
+            player().setItemList(reply.itemlist());
+        }
+        then();
+    });
+}
+
+void PublicApi::Send_Bag_Equip(Then<> then)
+{
+    ask(api::EqpRequest, [then](const pb::BagEquipListResponse& reply) {
+        EquipBag& bag = session().getEquipBag();
+        bag.status = reply.response().result();
+        if (agreed(reply)) {
+            bag.equipNum = reply.cellnum();
+            bag.setList(reply.equiplist());
+        }
+        then();
+    });
+}
+
+void PublicApi::Send_skill_Bag(Then<> then)
+{
+    ask(api::SkillRequest, [then](const pb::BagSkillbookListResponse& reply) {
+        if (agreed(reply)) {
+            session().getSkillBag().itemNum = reply.cellnum();
+            session().getSkillBag().setList(reply.itemlist());
+        }
+        then();
+    });
+}
+
+void PublicApi::Send_Bag_Card(Then<> then)
+{
+    ask(api::CardRequest, [then](const pb::BagCardListResponse& reply) {
+        if (agreed(reply)) {
+            cardBag& bag = session().getcardBag();
+            bag.cardNum = reply.cellnum();
+            bag.mainCard = reply.maincard().cardinfo();
+            bag.setListOwn(reply.ownnpccardlist());
+            bag.setListNul(reply.nullnpccardlist());
+        }
+        then();
+    });
+}
+
+void PublicApi::Send_Strength_Card(Then<> then)
+{
+    ask(api::EqpIntensify, [then](const pb::CardEquipListResponse& reply) {
+        if (agreed(reply)) session().getcardBag().setCardInfo(reply.card_info());
+        then();
+    });
+}
+
+void PublicApi::Send_Quest_eqpDetile(int card_type, Then<> then)
+{
+    ask(
+        api::EqpDetaile,
+        [card_type](pb::CardEquipDetailRequest& request) { request.set_card_type(card_type); },
+        [then](const pb::CardEquipDetailResponse& reply) {
+            if (agreed(reply)) session().getcardBag().setCardEquip(reply.wear_equip());
+            then();
+        });
+}
+
+void PublicApi::useExperience(int item, int num, int card_type,
+                              Then<const pb::CommonResponse&> then)
+{
+    const auto fill = [=](pb::ExperienceUseRequest& request) {
+        request.set_item_id(item);
+        request.set_num(num);
+        request.set_card_type(card_type);
+    };
+    ask(api::ExperienceUse, fill, [then](const pb::CommonResponse& reply) {
+        if (agreed(reply)) then(reply);
+    });
+}
+
+// --- Pets and line-ups
+
+void PublicApi::Send_quest_PetList(Then<> then)
+{
+    ask(api::PetAndItemList, [then](const pb::PetListResponse& reply) {
+        if (agreed(reply)) {
+            PetInfo& pets = session().getPetInfo();
+            if (!reply.ownpetlist().empty()) pets.setOwnPetList(reply.ownpetlist());
+            pets.setNullPetList(reply.nullpetlist());
+            if (!reply.itemlist().empty()) session().getItemBag().setPetItemList(reply.itemlist());
+            pets.summon_total = reply.summon_total();
+        }
+        then();
+    });
+}
+
+void PublicApi::Send_Quest_PetDetail(Then<> then)
+{
+    ask(api::PetDetaile, [then](const pb::PetDetailListResponse&) { then(); });
+}
+
+void PublicApi::Send_quest_PetMoodRecovery(int pet, Then<> then)
+{
+    ask(
+        api::PetMoodRecovery,
+        [pet](pb::PetMoodRecoveryRequest& request) { request.set_pet_id(pet); },
+        [then](const pb::PetMoodRecoveryResponse&) { then(); });
+}
+
+void PublicApi::Send_gList(const nlohmann::json& lineUp)
+{
+    session().getTroupe().setGongjiList(lineUp);
+}
+
+// --- Skills
+
+void PublicApi::Send_Skill_List(Then<> then)
+{
+    ask(api::CardSkillList, [then](const pb::CardSkillListResponse& reply) {
+        if (agreed(reply)) session().getSkillManager().setSkillList(reply);
+        then();
+    });
+}
+
+void PublicApi::Send_Skill_Detail(const std::string& card, int card_type, Then<> then)
+{
+    const auto fill = [&](pb::CardSkillDetailRequest& request) {
+        request.set_card_id(card);
+        request.set_card_type(card_type);
+    };
+    ask(api::CardSkillDetail, fill, [then](const pb::CardSkillDetailResponse& reply) {
+        session().getSkillManager().setSkillDetail(reply);
+        then();
+    });
+}
+
+template <class Request>
+static void fillSkill(Request& request, const PublicApi::SkillStep& step)
+{
+    request.set_card_id(step.card_id);
+    request.set_card_type(step.card_type);
+    request.set_skill_id(step.skill_id);
+    request.set_index(step.index);
+    if (step.payType == "coin") request.set_spend_coin(step.cost);
+    if (step.payType == "cash") request.set_spend_cash(step.cost);
+}
+
+// Takes the price off once the server has named the same.
+template <class Reply>
+static bool pay(const Reply& reply, const PublicApi::SkillStep& step)
+{
+    if (step.payType == "coin") {
+        if (reply.spend_coin() != step.cost) return false;
+        player().delPlayerCoin(step.cost);
+    } else if (step.payType == "cash") {
+        if (reply.spend_cash() != step.cost) return false;
+        player().delPlayerCash(step.cost);
+    }
+    return true;
+}
+
+void PublicApi::Send_Skill_Unlock(const SkillStep& step, Then<> then)
+{
+    ask(
+        api::SkillUnlock, [&step](pb::SkillUnlockRequest& request) { fillSkill(request, step); },
+        [then, step](const pb::SkillUnlockResponse& reply) {
+            session().getSkillManager().skillUnlockResult(reply);
+            if (!agreed(reply) || pay(reply, step)) then();
+        });
+}
+
+void PublicApi::Send_Skill_Upgrade(const SkillStep& step, int level, Then<> then)
+{
+    const auto fill = [&](pb::SkillUpgradeRequest& request) {
+        fillSkill(request, step);
+        request.set_level(level);
+    };
+    ask(api::SkillUpgrade, fill, [then, step](const pb::SkillUpgradeResponse& reply) {
+        session().getSkillManager().skillUpgradeResult(reply);
+        if (!agreed(reply) || pay(reply, step)) then();
+    });
+}
+
+// --- Stars
+
+void PublicApi::Send_CardStar_List(Then<> then)
+{
+    ask(api::CardStarList, [then](const pb::CardStarListResponse& reply) {
+        if (!agreed(reply)) return;
+        StarManager& stars = session().getStarManager();
+        stars.setCardList(reply);
+        stars.setNullCardList(reply.nullnpccardlist());
+        stars.setItemList(reply.item());
+        then();
+    });
+}
+
+void PublicApi::Send_CardStar_Upgrade(const StarStep& step, Then<> then)
+{
+    const auto fill = [&step](pb::CardStarUpgradeRequest& request) {
+        request.set_card_type(step.card_type);
+        request.set_star(step.star);
+        if (step.pay == StarManager::Coin) request.set_spend_coin(step.cost);
+        if (step.pay == StarManager::Cash) request.set_spend_cash(step.cost);
+        request.set_probability(step.probability);
+        for (const ItemInfo& soul : step.items) {
+            pb::PlayerItemPB& item = *request.add_item();
+            item.set_item_id(soul.item_id);
+            item.set_num(soul.num);
+            item.set_can_sell(soul.can_sell);
+            item.set_bag_item_type(soul.bag_item_type);
+        }
+    };
+    ask(api::CardStarUpgrade, fill, [then, step](const pb::CardStarUpgradeResponse& reply) {
+        StarManager& stars = session().getStarManager();
+        const bool same =
+            stars.judgementCardUpStar(step.pay, step.card_type, step.cost, step.items, reply);
+        const bool risen = stars.cardStarUpgrade(step.card_type, reply);
+        stars.setCardStarUpgrade(same, risen);
+        then();
+    });
+}
+
+void PublicApi::Send_CardStar_SoulCompose(int item, int pay_type, int total, int spend, Then<> then)
+{
+    pb::SoulComposeRequest request = app.Proto->buildRequest(api::CardSoulCompose);
+    request.set_item_id(item);
+    request.set_pay_type(static_cast<pb::SoulComposeRequest::PAYTYPE>(pay_type));
+    request.set_total(total);
+    request.set_spend(spend);
+    const auto take = [then, request](const pb::SoulComposeResponse& reply) {
+        session().getStarManager().setSoulCompose(request, reply);
+        then();
+    };
+    app.Proto->send(api::CardSoulCompose, request, {engine::forever, take});
+}

@@ -1,0 +1,35 @@
+#include "game/player/PlayerSkillManage.hpp"
+
+#include "game/App.hpp"
+#include "game/player/PlayerInfo.hpp"
+
+static PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+SkillBookInfo* PlayerSkillManage::getSkillBookItem(int item) const
+{
+    return player().getSkillBookItem(item);
+}
+
+int PlayerSkillManage::hasItem(int item) const
+{
+    const SkillBookInfo* const books = getSkillBookItem(item);
+    return books ? books->num : 0;
+}
+
+SkillBookInfo* PlayerSkillManage::deleteItem(int item, int num)
+{
+    SkillBookInfo* const books = getSkillBookItem(item);
+    if (!books) return nullptr;
+    books->num -= num;
+    if (books->num > 0) return books;
+    player().removeSkillItem(item);
+    return nullptr;
+}
+
+void PlayerSkillManage::addItem(const SkillBookInfo& book)
+{
+    player().addSkillBook(book);
+}

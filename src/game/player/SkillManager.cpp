@@ -1,0 +1,116 @@
+#include "game/player/SkillManager.hpp"
+
+#include "CardRecords.pb.h"
+#include "Skill.pb.h"
+#include "game/App.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
+
+void SkillManager::setSkillCard(const pb::CardPB& card)
+{
+    const auto slots = [](const auto& skills) {
+        std::vector<Slot> list;
+        for (const pb::SkillPB& skill : skills)
+            list.push_back({std::make_shared<SkillData>(skill), {}});
+        return list;
+    };
+    Skills& skills = skillList[card.card_type()];
+    skills.active_skills = slots(card.active_skills());
+    skills.auto_skills = slots(card.auto_skills());
+    skills.passive_skills = slots(card.passive_skills());
+    // Only the main hero has skills that the player fires.
+    PlayerInfo& player = app.GameSession->getPlayerInfo();
+    if (skills.active_skills.empty())
+        player.setSlaveCardInfo(card.card_type(), card.star(), card.level(), card.exp());
+    else
+        player.setMainCardInfo(card.star(), card.level(), card.exp());
+}
+
+void SkillManager::setSkillList(const pb::CardSkillListResponse& reply)
+{
+    skillList.clear();
+    setSkillCard(reply.maincard().cardinfo());
+    for (const pb::NpcCardPB& card : reply.ownnpccardlist()) setSkillCard(card.cardinfo());
+}
+
+void SkillManager::setSkillDetail(const pb::CardSkillDetailResponse& reply)
+{
+    if (reply.response().result() != 1) return;
+    PlayerInfo& player = app.GameSession->getPlayerInfo();
+    const pb::CardPB& main = reply.maincard().cardinfo();
+    if (main.card_type() != 0) {
+        player.setMainCardInfo(main.star(), main.level(), main.exp());
+        takeDetails(main);
+    } else {
+        const pb::CardPB& card = reply.npccard().cardinfo();
+        player.setSlaveCardInfo(card.card_type(), card.star(), card.level(), card.exp());
+        takeDetails(card);
+    }
+}
+
+void SkillManager::takeDetails(const pb::CardPB& card)
+{
+    Skills* const known = getSkillDetail(card.card_type());
+    const auto take = [&](const auto& skills, std::vector<Slot> Skills::*list) {
+        std::size_t place = 0;
+        for (const pb::SkillPB& skill : skills) {
+            if (known && place < (known->*list).size())
+                (known->*list)[place].define = SkillDetail(skill);
+            ++place;
+            updateSkillInfo(card.card_type(), skill);
+        }
+    };
+    take(card.active_skills(), &Skills::active_skills);
+    take(card.auto_skills(), &Skills::auto_skills);
+    take(card.passive_skills(), &Skills::passive_skills);
+}
+
+void SkillManager::updateSkillInfo(int card_type, const pb::SkillPB& skill)
+{
+    Skills* const known = getSkillDetail(card_type);
+    Slot* const slot = known ? known->slot(skill.index()) : nullptr;
+    if (!slot) return;
+    slot->info->update(skill);
+    app.GameSession->getPlayerInfo().updateSkillInfo(card_type, skill);
+}
+
+SkillSlots<std::shared_ptr<SkillData>> SkillManager::getSkillInfo(int card_type) const
+{
+    SkillSlots<std::shared_ptr<SkillData>> skills;
+    const auto known = skillList.find(card_type);
+    if (known == skillList.end()) return skills;
+    const auto take = [](const std::vector<Slot>& from, auto& to) {
+        for (const Slot& slot : from) to.push_back(slot.info);
+    };
+    take(known->second.active_skills, skills.active_skills);
+    take(known->second.auto_skills, skills.auto_skills);
+    take(known->second.passive_skills, skills.passive_skills);
+    return skills;
+}
+
+SkillManager::Skills* SkillManager::getSkillDetail(int card_type)
+{
+    const auto known = skillList.find(card_type);
+    return known == skillList.end() ? nullptr : &known->second;
+}
+
+int SkillManager::resultOf(int result, int error)
+{
+    if (result == 1) return 1;
+    canSkillUnlock = true;
+    return error;
+}
+
+static constexpr const char* plainBook = "canjuan1_1.png";
+
+std::string SkillManager::skillBookIconPath(int item) const
+{
+    const define::Item* const row = app.GameData->items.find(item);
+    return row && !row->icon.empty() ? row->icon : plainBook;
+}
+
+std::string SkillManager::skillBookUnlockIconPath(int item) const
+{
+    const define::Item* const row = app.GameData->items.find(item);
+    return row && !row->icon.empty() ? "canjuan_unlock/" + row->icon : plainBook;
+}

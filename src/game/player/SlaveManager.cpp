@@ -1,0 +1,167 @@
+#include "game/player/SlaveManager.hpp"
+
+#include "game/App.hpp"
+#include "game/player/CardInfo.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
+
+#include <fmt/format.h>
+
+void SlaveManager::setSlave()
+{
+    const PlayerInfo& player = app.GameSession->getPlayerInfo();
+    cardList.clear();
+    if (player.getMainCard().star) setCard(player.getMainCard());
+    // A card of which only the star is known yet is shown once it has come whole.
+    for (const auto& [type, card] : player.getSlaveList())
+        if (card.card_type) setCard(card);
+}
+
+static SkillView viewOf(const SkillData& skill)
+{
+    SkillView view;
+    view.level = skill.level;
+    view.name = skill.getSkillName();
+    view.icon = skill.skillIconPath();
+    view.icon_unlock = skill.skillunlockIconPath();
+    view.skill_id = skill.skill_id;
+    view.is_unlocked = skill.is_unlocked;
+    view.index = skill.index;
+    return view;
+}
+
+void SlaveManager::setCard(const CardInfo& card)
+{
+    CardView& view = cardList[card.card_type];
+    view = {};
+    view.card_type = card.card_type;
+    view.star = card.star;
+    view.level = card.level;
+    view.exp = card.exp;
+    view.name = card.define.card_name;
+    view.type = card.define.role_type;
+    view.description = card.define.description;
+    view.model_icon = getSlaveIcon(card.getID());
+    const auto show = [](const auto& skills, std::vector<SkillView>& views) {
+        for (const auto& skill : skills) views.push_back(viewOf(*skill));
+    };
+    if (card.isMain()) show(card.active_skills, view.skill.active_skills);
+    show(card.auto_skills, view.skill.auto_skills);
+    show(card.passive_skills, view.skill.passive_skills);
+    takeAttributes(view);
+}
+
+void SlaveManager::setSlaveCardInfo(int card_type, int star, int level, int exp)
+{
+    const auto known = cardList.find(card_type);
+    if (known == cardList.end()) return;
+    known->second.star = star;
+    known->second.level = level;
+    known->second.exp = exp;
+}
+
+void SlaveManager::updateCardAtt(int, int card_type, int)
+{
+    if (const auto known = cardList.find(card_type); known != cardList.end())
+        takeAttributes(known->second);
+}
+
+void SlaveManager::takeAttributes(CardView& view) const
+{
+    const CardInfo* const card = app.GameSession->getPlayerInfo().cardOf(view.card_type);
+    if (!card) return;
+    const AttributeTotals all = card->getAllAttibutesValues();
+    view.hp = all.end_hp;
+    view.atk = view.type == Consts::Occupation::Magic ? all.end_ma : all.end_pa;
+    view.def = all.endDef;
+    view.crt = all.base_cs;
+    view.hit = all.base_hit;
+    view.tgs = all.base_tgs;
+    view.avo = all.base_avo;
+}
+
+void SlaveManager::updateSkillInfo(int card_type, const SkillData& skill)
+{
+    const auto known = cardList.find(card_type);
+    SkillView* const view =
+        known == cardList.end() ? nullptr : known->second.skill.slot(skill.index);
+    if (view) *view = viewOf(skill);
+}
+
+int SlaveManager::getRoleType(int role) const
+{
+    const define::Card* const row = app.GameData->cards.find(role);
+    return row ? row->role_type : 0;
+}
+
+std::string SlaveManager::getCardName(int role) const
+{
+    const define::Card* const row = app.GameData->cards.find(role);
+    return row ? row->card_name : "";
+}
+
+std::string SlaveManager::getSlaveIcon(int role) const
+{
+    const define::Card* const row = app.GameData->cards.find(role);
+    if (!row) {
+        fmt::print("no hero is defined as {}\n", role);
+        return "002";
+    }
+    return fmt::format("{:03}", row->model_icon.value_or(3));
+}
+
+std::string SlaveManager::getHeroModelID() const
+{
+    return getSlaveIcon(app.GameSession->getPlayerInfo().getMainCard().getID());
+}
+
+int SlaveManager::getLeadType(int star, int card_type) const
+{
+    const define::Card* const row = app.GameData->cards.find(define::Card::id(star, card_type));
+    return row ? row->lead_type : 0;
+}
+
+const CardView* SlaveManager::getMSG(int role) const
+{
+    const auto known = cardList.find(getCardType(role));
+    return known == cardList.end() ? nullptr : &known->second;
+}
+
+CardView SlaveManager::getNullMSG(int role) const
+{
+    CardView view;
+    view.card_type = getCardType(role);
+    view.star = role / 10000;
+    view.model_icon = getSlaveIcon(role);
+    view.name = getCardName(role);
+    view.type = getRoleType(role);
+    // Shown as what it can become.
+    const define::Card* const best = app.GameData->cards.find(define::Card::id(6, view.card_type));
+    if (!best) return view;
+    view.description = best->description;
+    for (const std::string& skill : best->auto_skills) {
+        SkillView one;
+        one.name = getSkillName(skill);
+        one.icon = getSkillIcon(skill);
+        view.skill.auto_skills.push_back(std::move(one));
+    }
+    return view;
+}
+
+static const define::Skill* firstLevel(const std::string& skill)
+{
+    const auto* const levels = app.GameData->skills.find(skill);
+    return levels ? levels->find(1) : nullptr;
+}
+
+std::string SlaveManager::getSkillIcon(const std::string& skill) const
+{
+    const define::Skill* const row = firstLevel(skill);
+    return row ? row->skill_icon.substr(0, row->skill_icon.rfind('.')) + ".png" : "";
+}
+
+std::string SlaveManager::getSkillName(const std::string& skill) const
+{
+    const define::Skill* const row = firstLevel(skill);
+    return row ? row->cname : "";
+}

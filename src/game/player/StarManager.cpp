@@ -1,0 +1,153 @@
+#include "game/player/StarManager.hpp"
+
+#include "Star.pb.h"
+#include "game/App.hpp"
+#include "game/player/PlayerInfo.hpp"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+static PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+template <class Map>
+static const typename Map::mapped_type* find(const Map& map, int key)
+{
+    const auto found = map.find(key);
+    return found == map.end() ? nullptr : &found->second;
+}
+
+void StarManager::setCardList(const pb::CardStarListResponse& reply)
+{
+    const auto take = [this](const pb::CardPB& card) {
+        const UpgradeStar upgrade{card.star_upgrade().soul_capcity(),
+                                  card.star_upgrade().soul_slot()};
+        upgradeStarList[card.card_type()] = upgrade;
+        updateUpStarCard(card.card_type(), upgrade);
+    };
+    for (const pb::NpcCardPB& one : reply.ownnpccardlist()) {
+        const pb::CardPB& card = one.cardinfo();
+        player().setSlaveCardInfo(card.card_type(), card.star(), card.level(), card.exp());
+        take(card);
+    }
+    const pb::CardPB& main = reply.maincard().cardinfo();
+    player().setMainCardInfo(main.star(), main.level(), main.exp());
+    take(main);
+}
+
+void StarManager::setNullCard(const pb::NpcCardPB& card)
+{
+    const pb::CardPB& info = card.cardinfo();
+    soulComposeList[info.card_type()] = {
+        info.star(), info.card_type(), info.soul_compose().item_id(), info.soul_compose().total()};
+}
+
+void StarManager::setItem(const pb::SoulItemPB& item)
+{
+    Debri& debri = debriList[item.item().item_id()];
+    debri.init_star = item.init_star();
+    debri.item.update(item.item());
+}
+
+void StarManager::addDebriNum(const Debri& debri)
+{
+    const auto [known, added] = debriList.try_emplace(debri.item.item_id, debri);
+    if (!added) known->second.item.num += debri.item.num;
+}
+
+bool StarManager::removeDebriNum(int item, int num)
+{
+    const auto known = debriList.find(item);
+    if (known == debriList.end()) return false;
+    if (known->second.item.num <= num) {
+        debriList.erase(known);
+        return true;
+    }
+    known->second.item.num -= num;
+    return false;
+}
+
+const StarManager::Debri* StarManager::getDebriList(int item) const
+{
+    return find(debriList, item);
+}
+
+const StarManager::UpgradeStar* StarManager::getUpgradeStarCard(int card_type) const
+{
+    return find(upgradeStarList, card_type);
+}
+
+const StarManager::SoulCompose* StarManager::getSoulComposeCard(int card_type) const
+{
+    return find(soulComposeList, card_type);
+}
+
+void StarManager::updateUpStarCard(int card_type, const UpgradeStar& upgrade)
+{
+    upgradeStarList[card_type] = upgrade;
+    player().setSlaveCardUpStar(card_type, upgrade.soul_capcity, upgrade.soul_slot);
+}
+
+bool StarManager::judgementCardUpStar(int pay, int card_type, int cost,
+                                      const std::vector<ItemInfo>& souls,
+                                      const pb::CardStarUpgradeResponse& reply)
+{
+    if (pay == Coin) {
+        if (reply.spend_coin() != cost) return false;
+        player().delPlayerCoin(cost);
+    } else if (pay == Cash) {
+        if (reply.spend_cash() != cost) return false;
+        player().delPlayerCash(cost);
+    }
+    if (reply.card_type() != card_type) return false;
+    for (std::size_t i = 0; i < static_cast<std::size_t>(reply.item_size()); ++i)
+        if (i >= souls.size() || souls[i].num != reply.item(static_cast<int>(i)).num())
+            return false;
+    return true;
+}
+
+bool StarManager::cardStarUpgrade(int card_type, const pb::CardStarUpgradeResponse& reply)
+{
+    if (reply.old_star() >= reply.new_star()) return false;
+    player().addSlaveCardStar(card_type);
+    return true;
+}
+
+void StarManager::setSoulCompose(const pb::SoulComposeRequest& request,
+                                 const pb::SoulComposeResponse& reply)
+{
+    if (reply.response().result() != 1) {
+        SoulComposeSucceed = false;
+        return;
+    }
+    switch (request.pay_type()) {
+    case pb::SoulComposeRequest::COIN: player().delPlayerCoin(request.spend()); break;
+    case pb::SoulComposeRequest::CASH: player().delPlayerCash(request.spend()); break;
+    default:
+        fmt::print("a hero was paid for in an unknown way: {}\n",
+                   static_cast<int>(request.pay_type()));
+        return;
+    }
+    if (request.total() != 0) removeDebriNum(request.item_id(), request.total());
+    addUpStarCard(reply.npc_card());
+    SoulComposeSucceed = true;
+    soulComposeStar = reply.npc_card().cardinfo().star();
+    soulComposeCard_Type = reply.npc_card().cardinfo().card_type();
+}
+
+void StarManager::addUpStarCard(const pb::NpcCardPB& card)
+{
+    const pb::CardPB& info = card.cardinfo();
+    delSoulComposeCard(info.card_type());
+    player().addSlaveCard(info);
+    updateUpStarCard(info.card_type(),
+                     {info.star_upgrade().soul_capcity(), info.star_upgrade().soul_slot()});
+}
+
+double StarManager::round(double value)
+{
+    return std::floor(value + 0.5);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/common/Screen.hpp"
+
+// Every widget, text style and way of drawing on three pages, as they look on a finished screen.
+// Who changes one of them looks here what became of it.
+class Sampler : public Screen
+{
+public:
+    explicit Sampler(int page = 1);
+
+    void showPage(int page);
+
+private:
+    void setUpMails();
+    void setUpHeroes();
+    void setUpGoods();
+};

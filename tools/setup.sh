@@ -1,0 +1,53 @@
+# What ./play and ./check share: installing what is missing, once, and building.
+
+packages=(
+    # to build
+    g++ cmake ninja-build ccache mold pkg-config protobuf-compiler clang-format
+    # what the game stands on
+    libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev libprotobuf-dev
+    libcurl4-openssl-dev libarchive-dev libssl-dev libpugixml-dev libfmt-dev nlohmann-json3-dev
+    # the stand-in server and the tests
+    libsqlite3-dev libcpp-httplib-dev libgtest-dev libgmock-dev libbenchmark-dev
+    # pictures and letters
+    libcairo2-dev fonts-lxgw-wenkai fonts-wqy-microhei libegl1 libgl1-mesa-dri libgles2
+)
+
+say() { printf '\n\033[1m%s\033[0m\n' "$*"; }
+
+as_root() {
+    if [ "$(id -u)" = 0 ]; then env "$@"; else sudo env "$@"; fi
+}
+
+install_packages() {
+    local missing=() package
+    for package in "$@"; do
+        [ "$(dpkg-query -Wf '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
+    done
+    [ ${#missing[@]} = 0 ] && return
+    say "Installing ${#missing[@]} Debian packages: ${missing[*]}"
+    as_root apt-get update -qq
+    as_root DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+}
+
+set_up() {
+    install_packages "${packages[@]}"
+    # The pictures and the font that the game's art is made of.
+    if [ ! node_modules/.package-lock.json -nt package-lock.json ]; then
+        command -v npm >/dev/null || install_packages nodejs npm
+        say "Fetching the pictures and the font (package-lock.json)"
+        npm ci --no-audit --no-fund --loglevel=error
+        touch node_modules/.package-lock.json
+    fi
+}
+
+# build PRESET TARGET...
+build() {
+    local preset=$1
+    shift
+    if [ ! -e "build/$preset/build.ninja" ]; then
+        say "Preparing the build in build/$preset"
+        cmake --preset "$preset" ${CI:+-DCMAKE_COMPILE_WARNING_AS_ERROR=ON} >/dev/null
+    fi
+    say "Building $*"
+    ninja -C "build/$preset" "$@"
+}
