@@ -56,6 +56,7 @@ Client::Client(std::filesystem::path folder, server::Server* server)
     pass(frameSeconds);
     tap("MainLayerPlayButton");
     passUntil([this] { return scene().name() != "StartScene"; });
+    pass(frameSeconds); // what the start alone needed goes
 }
 
 Client::~Client()
