@@ -10,6 +10,8 @@
 
 #include <unistd.h>
 
+#include <cstdlib>
+
 using namespace engine;
 
 static constexpr double frameSeconds = 1 / 60.0;
@@ -50,6 +52,7 @@ Client::Client(std::filesystem::path folder, server::Server* server)
               return LocalSender::Reply{answer.status, std::move(answer.body), answer.delay};
           }))
 {
+    setenv("SDL_AUDIODRIVER", "dummy", 0); // nobody listens
     loop_.files.searchGame();
     loop_.files.setWritable(folder_);
     loop_.scenes.replace(make<StartScene>(pressPlay));

@@ -1,12 +1,17 @@
 #include "engine/Files.hpp"
+#include "engine/Guard.hpp"
+#include "engine/Loop.hpp"
 
 #include <SDL_image.h>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 
 #include <filesystem>
+#include <set>
 
+using namespace engine;
 using nlohmann::json;
+using testing::IsSupersetOf;
 
 // Every built file of a kind, by its name below the resources.
 static std::vector<std::string> built(const std::string& ending)
@@ -21,7 +26,7 @@ static std::vector<std::string> built(const std::string& ending)
 
 static json parse(const std::string& name)
 {
-    return json::parse(*engine::readFile(engine::builtResources() / name));
+    return json::parse(*readFile(engine::builtResources() / name));
 }
 
 TEST(Art, SheetsHaveTheirPicturesInside)
@@ -38,5 +43,46 @@ TEST(Art, SheetsHaveTheirPicturesInside)
             EXPECT_LE(area[0].get<int>() + area[2].get<int>(), pixels->w) << name << " " << frame;
             EXPECT_LE(area[1].get<int>() + area[3].get<int>(), pixels->h) << name << " " << frame;
         }
+    }
+}
+
+// Loading tells of every bone without its picture and every movement of a bone that isn't there.
+TEST(Art, ArmaturesAreWhole)
+{
+    Loop loop(std::make_unique<ManualClock>());
+    loop.files.searchGame();
+    const int before = failures();
+    for (const std::string& file : built(".ExportJson")) {
+        loop.armatures.load(file);
+        const std::string name = std::filesystem::path(file).stem();
+        if (name.ends_with("_main")) continue; // the same figure by another name
+        EXPECT_TRUE(loop.armatures.has(name)) << file;
+    }
+    EXPECT_EQ(failures(), before);
+}
+
+// What the rules of a fight play and wait for.
+TEST(Art, EveryFighterCanDoWhatABattleAsks)
+{
+    Loop loop(std::make_unique<ManualClock>());
+    loop.files.searchGame();
+    const json looks = parse("looks.json");
+    for (const auto& [model, look] : looks.at("hero").items()) {
+        loop.armatures.load("hero/" + model + "/hero_" + model + ".ExportJson");
+        const auto armature = loop.armatures.get("hero_" + model);
+        EXPECT_GE(armature->boneIndex("attack_mark"), 0) << model;
+        std::set<std::string> acting; // movements that do something to the enemy
+        std::set<std::string> known;
+        for (const auto& movement : *armature->movements) {
+            known.insert(movement.name);
+            if (!movement.events.empty()) acting.insert(movement.name);
+            for (const auto& event : movement.events)
+                if (const auto fire = event.text.find("fire="); fire != std::string::npos) {
+                    const std::string bullet = event.text.substr(fire + 5);
+                    EXPECT_TRUE(loop.armatures.has(bullet.substr(0, bullet.find(',')))) << bullet;
+                }
+        }
+        EXPECT_THAT(known, IsSupersetOf({"idle", "run", "hurt", "dead"})) << model;
+        EXPECT_THAT(acting, IsSupersetOf({"attack_1_1", "skill_1", "skill_2", "skill_3"})) << model;
     }
 }

@@ -174,11 +174,44 @@ Canvas Canvas::blurred(int blur) const
     return result;
 }
 
+// Transparent pixels get their neighbours' colour: a picture that is drawn larger or turned blends
+// with them at its edge, and would get a dark line there.
+static void bleed(std::vector<uint32_t>& pixels, int width, int height)
+{
+    const std::vector<uint32_t> before = pixels;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            if (before[y * width + x] >> 24 != 0) continue;
+            uint32_t red = 0, green = 0, blue = 0, count = 0;
+            for (int v = std::max(0, y - 1); v <= std::min(height - 1, y + 1); ++v)
+                for (int u = std::max(0, x - 1); u <= std::min(width - 1, x + 1); ++u)
+                    if (const uint32_t near = before[v * width + u]; near >> 24 != 0) {
+                        red += near >> 16 & 255, green += near >> 8 & 255, blue += near & 255;
+                        ++count;
+                    }
+            if (count > 0)
+                pixels[y * width + x] = red / count << 16 | green / count << 8 | blue / count;
+        }
+}
+
 void Canvas::save(const std::filesystem::path& path) const
 {
     std::filesystem::create_directories(path.parent_path());
-    const auto status = cairo_surface_write_to_png(surface(), path.c_str());
-    if (status != CAIRO_STATUS_SUCCESS)
-        throw std::runtime_error(
-            fmt::format("{}: {}", path.string(), cairo_status_to_string(status)));
+    const uint32_t* from = pixels(*this);
+    std::vector<uint32_t> straight(from, from + width_ * height_);
+    for (uint32_t& pixel : straight) {
+        const uint32_t alpha = pixel >> 24;
+        if (alpha == 0 || alpha == 255) continue;
+        const auto part = [&](int shift) {
+            return std::min(255u, ((pixel >> shift & 255) * 255 + alpha / 2) / alpha) << shift;
+        };
+        pixel = alpha << 24 | part(16) | part(8) | part(0);
+    }
+    bleed(straight, width_, height_);
+    const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> image(
+        SDL_CreateRGBSurfaceWithFormatFrom(straight.data(), width_, height_, 32, width_ * 4,
+                                           SDL_PIXELFORMAT_ARGB8888),
+        SDL_FreeSurface);
+    if (!image || IMG_SavePNG(image.get(), path.c_str()) != 0)
+        throw std::runtime_error(fmt::format("{}: {}", path.string(), IMG_GetError()));
 }

@@ -38,7 +38,7 @@ json armature(const json& rigs, const std::string& rig, const std::string& name,
 
 namespace {
 
-// What is made for one model. Its number names all its files.
+// What is made for one model, whose number names its files.
 class Figure
 {
 public:
@@ -53,11 +53,54 @@ public:
           worn_(common_["worn"].contains(look.value("weapon", "")))
     {}
 
-    void add()
+    // `stem` is the armature's files' without what tells them apart; its last part is its name.
+    void addArmature(const std::string& stem, const std::string& rig)
     {
-        addArmature();
-        addPortraits();
+        const std::string name = stem.substr(stem.rfind('/') + 1);
+        const double size = double(common_["size"]) * size_;
+        const bool armed = look_.contains("weapon") && !worn_;
+        json pictures{{name + "_body.png", body(size)}};
+        if (armed) pictures[name + "_weapon.png"] = icon("weapon", size * 0.56);
+        const std::string own = look_.contains("shot") ? "shot" : armed ? "weapon" : "body";
+        pictures[name + "_shot.png"] = icon(own.c_str(), 46 * size_);
+        pictures[name + "_strike.png"] = icon(own.c_str(), 92);
+        workshop_.addSheet(stem + "_main1.plist", {{"pictures", pictures}});
+
+        json figure = armature(recipe_["rigs"], rig, name, size_);
+        for (json& bone : figure["bones"]) {
+            if (bone["name"] == "weapon" && !armed) bone.erase("picture");
+            if (bone["name"] == "shadow" || bone["name"] == "ring") bone["scale"] = {size_, size_};
+        }
+        const json file{{"sheets", {"hero/common.plist", stem + "_main1.plist"}},
+                        {"armatures",
+                         {figure, armature(recipe_["rigs"], "shot", name + "_shot"),
+                          armature(recipe_["rigs"], "strike", name + "_strike")}}};
+        workshop_.addText(stem + ".ExportJson", file.dump());
+        workshop_.addText(stem + "_main.ExportJson", file.dump());
     }
+
+    void addPortraits()
+    {
+        addPortrait(folder_ + name_ + "_thumbnail_s.png", 72);
+        addPortrait(folder_ + name_ + "_thumbnail_m.png", 100);
+        addPortrait(folder_ + name_ + "_thumbnail_l.png", 140);
+        addPortrait(folder_ + name_ + "_icon.png", 100);
+        addPortrait(folder_ + name_ + "_icon_yuan.png", 100, "medal");
+        addPortrait("hero/small/" + name_ + ".png", 100);
+        workshop_.addPicture("hero/half/" + name_ + ".png", body(256));
+        workshop_.addPicture("hero/vertical/" + name_ + ".png", standing());
+    }
+
+    void addPetPictures()
+    {
+        json grey = body(256);
+        grey["icon"] = std::string(look_["body"]) + " 0 0 0.8";
+        addPortrait("pet/icon/tt_90" + name_.substr(6) + ".png", 100);
+        workshop_.addPicture("pet/pet_half/" + name_ + "_card.png", body(256));
+        workshop_.addPicture("pet/pet_unlock/" + name_ + "_card.png", grey);
+    }
+
+    void addForm() { addPortrait("hero/goddess_form/" + name_ + "_goddess.png", 130, "medal"); }
 
 private:
     json icon(const char* part, double size) const
@@ -78,56 +121,12 @@ private:
         return picture;
     }
 
-    void addArmature()
+    void addPortrait(const std::string& file, int size, const char* style = "portrait")
     {
-        const double size = double(common_["size"]) * size_;
-        const bool armed = look_.contains("weapon") && !worn_;
-        json pictures{{name_ + "_body.png", body(size)}};
-        if (armed) pictures[name_ + "_weapon.png"] = icon("weapon", size * 0.56);
-        const std::string own = look_.contains("shot") ? "shot" : armed ? "weapon" : "body";
-        pictures[name_ + "_shot.png"] = icon(own.c_str(), 46 * size_);
-        pictures[name_ + "_strike.png"] = icon(own.c_str(), 92);
-        workshop_.addSheet(folder_ + name_ + "_main1.plist", {{"pictures", pictures}});
-
-        json figure =
-            armature(recipe_["rigs"], look_.contains("shot") ? "shooter" : "fighter", name_, size_);
-        for (json& bone : figure["bones"]) {
-            if (bone["name"] == "weapon" && !armed) bone.erase("picture");
-            if (bone["name"] == "shadow" || bone["name"] == "ring") bone["scale"] = {size_, size_};
-        }
-        const json file{{"sheets", {"hero/common.plist", folder_ + name_ + "_main1.plist"}},
-                        {"armatures",
-                         {figure, armature(recipe_["rigs"], "shot", name_ + "_shot"),
-                          armature(recipe_["rigs"], "strike", name_ + "_strike")}}};
-        workshop_.addText(folder_ + name_ + ".ExportJson", file.dump());
-        workshop_.addText(folder_ + name_ + "_main.ExportJson", file.dump());
-    }
-
-    void addPortraits()
-    {
-        const json scene = body(1);
-        const auto portrait = [&](const std::string& file, const char* style, json size,
-                                  double scale) {
-            json picture = scene;
-            picture.erase("tight");
-            picture.update({{"box", style}, {"size", size}, {"scale", scale}, {"whole", true}});
-            workshop_.addPicture(file, picture);
-        };
-        portrait(folder_ + name_ + "_thumbnail_s.png", "portrait", 72, 0.84);
-        portrait(folder_ + name_ + "_thumbnail_m.png", "portrait", 100, 0.84);
-        portrait(folder_ + name_ + "_thumbnail_l.png", "portrait", 140, 0.84);
-        portrait(folder_ + name_ + "_icon.png", "portrait", 100, 0.84);
-        portrait(folder_ + name_ + "_icon_yuan.png", "medal", 100, 0.8);
-        portrait("hero/small/" + name_ + ".png", "portrait", 100, 0.84);
-        workshop_.addPicture("hero/half/" + name_ + ".png", body(256));
-        if (name_.starts_with("hero_9")) { // pets
-            json grey = body(256);
-            grey["icon"] = std::string(look_["body"]) + " 0 0 0.8";
-            portrait("pet/icon/tt_90" + name_.substr(6) + ".png", "portrait", 100, 0.84);
-            workshop_.addPicture("pet/pet_half/" + name_ + "_card.png", body(256));
-            workshop_.addPicture("pet/pet_unlock/" + name_ + "_card.png", grey);
-        }
-        workshop_.addPicture("hero/vertical/" + name_ + ".png", standing());
+        json picture = body(1);
+        picture.erase("tight");
+        picture.update({{"box", style}, {"size", size}, {"scale", 0.82}});
+        workshop_.addPicture(file, picture);
     }
 
     // The whole card: the figure before a light, with what it fights with.
@@ -162,7 +161,28 @@ private:
 
 } // namespace
 
-void addFigures(Workshop& workshop, const json& recipe, const json& looks)
+static void addGoddess(Workshop& workshop, const json& recipe, int type, json look)
 {
-    for (const auto& [model, look] : looks.items()) Figure(workshop, recipe, model, look).add();
+    if (look.contains("badge")) look["weapon"] = look["badge"];
+    look["size"] = 1.5; // she stands where a headquarters would
+    Figure figure(workshop, recipe, std::to_string(950 + type), look);
+    figure.addArmature(fmt::format("goddess/{0}/goddess_{0}", type), "goddess");
+    figure.addPortraits();
+    figure.addForm();
+}
+
+void addFigures(Workshop& workshop, const json& recipe, const json& heroes, const json& goddesses)
+{
+    for (const auto& [model, look] : heroes.items()) {
+        Figure figure(workshop, recipe, model, look);
+        const bool pet = model.starts_with("90");
+        figure.addArmature(fmt::format("hero/{0}/hero_{0}", model), pet ? "pet"
+                                                                    : look.contains("shot")
+                                                                        ? "shooter"
+                                                                        : "fighter");
+        figure.addPortraits();
+        if (pet) figure.addPetPictures();
+    }
+    for (const auto& [type, look] : goddesses.items())
+        addGoddess(workshop, recipe, std::stoi(type), look);
 }

@@ -9,7 +9,8 @@ std::string replaced(std::string text, const std::string& what, const std::strin
     return text;
 }
 
-// "a_{1,2}.png" is two names; "#" in a text of their picture is what they have in the braces.
+// "a_{1,2}.png" is two names; "#" after that, and as a text of their picture, is what the braces
+// had.
 static void spreadBraces(json& result, const std::string& name, const json& picture)
 {
     const size_t open = name.find('{'), close = name.find('}');
@@ -17,9 +18,13 @@ static void spreadBraces(json& result, const std::string& name, const json& pict
         result[name] = picture;
         return;
     }
+    const bool more =
+        picture.is_object() && (picture.contains("each") || picture.contains("frames"));
+    const std::string rest = name.substr(close + 1);
     std::istringstream parts(name.substr(open + 1, close - open - 1));
     for (std::string part; std::getline(parts, part, ',');)
-        spreadBraces(result, name.substr(0, open) + part + name.substr(close + 1),
+        spreadBraces(result,
+                     name.substr(0, open) + part + (more ? rest : replaced(rest, "#", part)),
                      json::parse(replaced(picture.dump(), "\"#\"", '"' + part + '"')));
 }
 

@@ -1,3 +1,4 @@
+#include "Effects.hpp"
 #include "Figures.hpp"
 #include "Icons.hpp"
 #include "Names.hpp"
@@ -52,8 +53,9 @@ int main(int count, char** arguments)
             for (const auto& [file, picture] : pictures.items()) workshop.addPicture(file, picture);
         }
         const json looks = readJson(target / "looks.json");
-        addFigures(workshop, all.at("figures"), part(looks, "hero"));
+        addFigures(workshop, all.at("figures"), part(looks, "hero"), part(looks, "goddess"));
         addIcons(workshop, looks);
+        addEffects(workshop, all.at("effects"), part(looks, "effect"));
         if (const int made = workshop.run()) fmt::print("made {} pictures\n", made);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "make-art: %s\n", error.what());
