@@ -112,6 +112,7 @@ Canvas Artist::paint(const json& picture, int size) const
     if (picture.contains("layers")) {
         for (const json& layer : picture["layers"]) paintLayer(canvas, layer);
         if (picture.contains("hue")) canvas.recolour(picture["hue"], 1, 1);
+        if (picture.contains("soft")) return canvas.blurred(picture["soft"]);
         return canvas;
     }
     json single = picture;
@@ -577,7 +578,7 @@ void Artist::paintScatter(Canvas& canvas, const json& layer) const
         paintIcon(canvas, {{"icon", layer["scatter"][thing.kind]},
                            {"at", {thing.x, thing.y}},
                            {"size", size * (0.9 + 0.2 * share())},
-                           {"mirror", thing.mirror},
+                           {"mirror", thing.mirror && layer.value("mirror", true)},
                            {"alpha", number(layer, "alpha", 1)},
                            {"stand", layer.value("stand", true)}});
     }
