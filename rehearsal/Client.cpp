@@ -4,10 +4,14 @@
 #include "game/App.hpp"
 #include "game/boot/Start.hpp"
 #include "game/boot/StartScene.hpp"
+#include "mox/HttpSender.hpp"
 #include "mox/LocalSender.hpp"
 
 #include <fmt/format.h>
 
+#include <chrono>
+#include <cstdlib>
+#include <thread>
 #include <unistd.h>
 
 using namespace engine;
@@ -36,26 +40,36 @@ static std::unique_ptr<server::Server> newServer(const Clock& clock)
                          .passwordCost = quickPasswords});
 }
 
-Client::Client(std::filesystem::path folder, server::Server* server)
+static std::unique_ptr<Native> roadTo(server::Server& server, bool http)
+{
+    if (http) return std::make_unique<HttpSender>();
+    return std::make_unique<LocalSender>(
+        [&server](const std::string& path, const std::string& request) {
+            server::Answer answer = server.handle(path, request);
+            return LocalSender::Reply{answer.status, std::move(answer.body), answer.delay};
+        });
+}
+
+Client::Client(Setup setup)
     : ownClock_(std::make_unique<ManualClock>()),
       clock_(*ownClock_),
       loop_(std::move(ownClock_)),
-      folder_(folder.empty() ? newFolder() : std::move(folder)),
-      ownFolder_(folder.empty()),
-      ownServer_(server ? nullptr : newServer(clock_)),
-      server_(server ? *server : *ownServer_),
-      mox_(std::make_unique<LocalSender>(
-          [this](const std::string& path, const std::string& request) {
-              server::Answer answer = server_.handle(path, request);
-              return LocalSender::Reply{answer.status, std::move(answer.body), answer.delay};
-          }))
+      folder_(setup.folder.empty() ? newFolder() : setup.folder),
+      ownFolder_(setup.folder.empty()),
+      http_(!setup.url.empty()),
+      ownServer_(setup.server ? nullptr : newServer(clock_)),
+      server_(setup.server ? *setup.server : *ownServer_),
+      mox_(roadTo(server_, http_))
 {
+    if (http_) app.server = setup.url;
+    setenv("SDL_AUDIODRIVER", "dummy", 0); // nobody listens
     loop_.files.searchGame();
     loop_.files.setWritable(folder_);
     loop_.scenes.replace(make<StartScene>(pressPlay));
     pass(frameSeconds);
     tap("MainLayerPlayButton");
     passUntil([this] { return scene().name() != "StartScene"; });
+    pass(frameSeconds); // what the start alone needed goes
 }
 
 Client::~Client()
@@ -70,6 +84,8 @@ void Client::pass(double seconds)
     for (double passed = 0; passed < seconds; passed += frameSeconds) {
         clock_.advance(frameSeconds);
         loop_.frame();
+        // The network takes its time, however fast ours runs.
+        if (http_) std::this_thread::sleep_for(std::chrono::microseconds(500));
     }
 }
 

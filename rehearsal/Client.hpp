@@ -18,9 +18,16 @@
 class Client
 {
 public:
-    // Play has been pressed, and the first scene is there. `folder` is the device's memory: with
-    // the same one, the client is started again; without, it is a new device.
-    explicit Client(std::filesystem::path folder = {}, server::Server* server = nullptr);
+    struct Setup
+    {
+        std::filesystem::path folder =
+            {}; // the device's memory: with the same one, the client starts again
+        server::Server* server = nullptr; // one that is there already
+        std::string url = {};             // reached over HTTP, at this address
+    };
+    // Play has been pressed, and the first scene is there.
+    Client() : Client(Setup{}) {}
+    explicit Client(Setup setup);
     ~Client();
     Client(const Client&) = delete;
 
@@ -59,6 +66,7 @@ private:
     engine::Loop loop_;
     std::filesystem::path folder_;
     bool ownFolder_;
+    bool http_;
     std::unique_ptr<server::Server> ownServer_;
     server::Server& server_;
     engine::RecordingMox mox_;

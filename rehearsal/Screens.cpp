@@ -54,10 +54,10 @@ static void createHero(Client& client)
     client.loop().scenes.replace(make<MenuCharacterSelection>());
 }
 
-const std::vector<ScreenPath>& screenPaths()
+static std::vector<ScreenPath> ownScenes()
 {
     using Phone = CellphoneRegisterOrBind::Mode;
-    static const std::vector<ScreenPath> paths{
+    return {
         {"Sampler", alone<Sampler>()},
         {"SamplerTexts", alone<Sampler>(2)},
         {"SamplerDrawing", alone<Sampler>(3)},
@@ -87,6 +87,15 @@ const std::vector<ScreenPath>& screenPaths()
              client.enterCity();
          }},
     };
+}
+
+const std::vector<ScreenPath>& screenPaths()
+{
+    static const auto paths = [] {
+        std::vector<ScreenPath> all = ownScenes();
+        std::ranges::move(boxPaths(), std::back_inserter(all));
+        return all;
+    }();
     return paths;
 }
 

@@ -17,6 +17,8 @@ struct ScreenPath
 
 // Every screen there is. Whoever builds a screen adds it here.
 const std::vector<ScreenPath>& screenPaths();
+// Of these, the toast and the small boxes that any screen may open.
+std::vector<ScreenPath> boxPaths();
 
 // Saves a picture of each named screen, or of all. Returns how many could not be taken.
 int savePictures(const std::filesystem::path& folder, const std::vector<std::string>& names);

@@ -87,6 +87,7 @@ int startOnce(Loop& loop, Display& display)
 
 int play(const Options& options)
 {
+    if (options.once) setenv("SDL_AUDIODRIVER", "dummy", 0); // nobody listens
     Loop loop(std::make_unique<SystemClock>());
     loop.files.searchGame();
     loop.files.setWritable(options.data);

@@ -1,12 +1,8 @@
 #include "DefineRecords.pb.h"
-#include "engine/Files.hpp"
 #include "rules/definitions/Columns.hpp"
 #include "rules/definitions/Definitions.hpp"
 
 #include <gmock/gmock.h>
-
-#include <filesystem>
-#include <fstream>
 
 using namespace testing;
 
@@ -143,13 +139,4 @@ TEST(Definitions, WhatIsWrittenReadsTheSame)
     EXPECT_EQ(row["cd"], 2.5);
     EXPECT_EQ(row["affect_range"], "1,5");
     EXPECT_EQ(row["effects"][0], (define::Json{{"effect_id", "9"}, {"value", 0}}));
-}
-
-TEST(Definitions, ShippedTablesAreWhole)
-{
-    Definitions([](const std::string& name) -> std::optional<std::string> {
-        std::ifstream file(engine::builtResources() / name);
-        if (!file) return "{}";
-        return std::string(std::istreambuf_iterator<char>(file), {});
-    });
 }

@@ -237,3 +237,26 @@ TEST_F(GameDataTest, RewardsOfStagesAndCitiesAreItemsAndEquipment)
                 ElementsAre(Field(&RewardRow::quality, 2), Field(&RewardRow::quality, 3)));
     EXPECT_THAT(PlayerCityInfo(2).getDisplayRewardItems(), IsEmpty());
 }
+
+TEST(ShippedGameData, HasAWholeCampaign)
+{
+    engine::Loop loop{std::make_unique<engine::ManualClock>()};
+    loop.files.searchGame();
+    app.GameData = std::make_unique<GameData>();
+    app.fileManager = std::make_unique<FileManager>();
+    app.GameSession = std::make_unique<GameSession>();
+    app.PlayerStageManager = std::make_unique<PlayerStageManager>();
+    const int before = engine::failures();
+    app.PlayerStageManager->init(app.GameSession->getChapterData());
+    EXPECT_EQ(engine::failures(), before) << "every stage has its chapter";
+    for (const auto& [type, chapters] : app.GameSession->getChapterData()) {
+        PlayerChapterInfo* chapter = app.PlayerStageManager->getFirstChapterOfType(std::stoi(type));
+        std::size_t walked = 0;
+        for (; chapter && walked <= chapters.size(); ++walked) {
+            EXPECT_THAT(chapter->getSectionIds(), Not(IsEmpty())) << chapter->chapter_id;
+            chapter = app.PlayerStageManager->getChapter(type, chapter->next_id);
+        }
+        EXPECT_EQ(walked, chapters.size()) << "the chain of type " << type;
+    }
+    app.clear();
+}

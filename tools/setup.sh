@@ -8,8 +8,8 @@ packages=(
     libcurl4-openssl-dev libarchive-dev libssl-dev libpugixml-dev libfmt-dev nlohmann-json3-dev
     # the stand-in server and the tests
     libsqlite3-dev libcpp-httplib-dev libgtest-dev libgmock-dev libbenchmark-dev
-    # pictures and letters
-    libcairo2-dev fonts-lxgw-wenkai fonts-wqy-microhei libegl1 libgl1-mesa-dri libgles2
+    # pictures, letters and sounds
+    libcairo2-dev libmp3lame-dev fonts-lxgw-wenkai fonts-wqy-microhei libegl1 libgl1-mesa-dri libgles2
 )
 
 say() { printf '\n\033[1m%s\033[0m\n' "$*"; }

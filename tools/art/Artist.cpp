@@ -577,7 +577,7 @@ void Artist::paintScatter(Canvas& canvas, const json& layer) const
         paintIcon(canvas, {{"icon", layer["scatter"][thing.kind]},
                            {"at", {thing.x, thing.y}},
                            {"size", size * (0.9 + 0.2 * share())},
-                           {"mirror", thing.mirror},
+                           {"mirror", thing.mirror && layer.value("mirror", true)},
                            {"alpha", number(layer, "alpha", 1)},
                            {"stand", layer.value("stand", true)}});
     }

@@ -36,6 +36,8 @@ public:
 
     // `size` is the picture's, unless it says another.
     Canvas paint(const json& picture, int size) const;
+    // Lays one more layer on a picture.
+    void paintLayer(Canvas& canvas, const json& layer) const;
     // One emoji by its text, cut to what is visible.
     Canvas emoji(const std::string& text) const;
     // How far a panel's corners reach in, for stretching: left, bottom, right, top. Null for
@@ -47,7 +49,6 @@ private:
     Canvas dressed(const json& layer) const;
     Canvas lettering(const json& picture) const;
     void paintStrip(Canvas& canvas, const json& picture) const;
-    void paintLayer(Canvas& canvas, const json& layer) const;
     void paintBox(Canvas& canvas, const json& layer) const;
     void paintIcon(Canvas& canvas, const json& layer) const;
     void paintText(Canvas& canvas, const json& layer) const;

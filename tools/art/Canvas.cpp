@@ -215,3 +215,14 @@ void Canvas::save(const std::filesystem::path& path) const
     if (!image || IMG_SavePNG(image.get(), path.c_str()) != 0)
         throw std::runtime_error(fmt::format("{}: {}", path.string(), IMG_GetError()));
 }
+
+void Canvas::savePhoto(const std::filesystem::path& path) const
+{
+    std::filesystem::create_directories(path.parent_path());
+    const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> image(
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels(*this), width_, height_, 32, width_ * 4,
+                                           SDL_PIXELFORMAT_XRGB8888),
+        SDL_FreeSurface);
+    if (!image || IMG_SaveJPG(image.get(), path.c_str(), 92) != 0)
+        throw std::runtime_error(fmt::format("{}: {}", path.string(), IMG_GetError()));
+}

@@ -1,3 +1,5 @@
+#include "Battlefields.hpp"
+#include "City.hpp"
 #include "Effects.hpp"
 #include "Figures.hpp"
 #include "Icons.hpp"
@@ -56,6 +58,9 @@ int main(int count, char** arguments)
         addFigures(workshop, all.at("figures"), part(looks, "hero"), part(looks, "goddess"));
         addIcons(workshop, looks);
         addEffects(workshop, all.at("effects"), part(looks, "effect"));
+        addCity(workshop, all.at("scenes").at("city"));
+        addBattlefields(workshop, all.at("scenes").at("battlefields"),
+                        readJson(recipes / "../content/battlefields.json"));
         if (const int made = workshop.run()) fmt::print("made {} pictures\n", made);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "make-art: %s\n", error.what());

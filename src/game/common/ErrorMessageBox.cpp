@@ -1,6 +1,6 @@
 #include "game/common/ErrorMessageBox.hpp"
 
-#include "engine/Actions.hpp"
+#include "engine/Loop.hpp"
 #include "game/common/Consts.hpp"
 #include "game/common/ErrorMessage.hpp"
 
@@ -10,21 +10,24 @@ using namespace engine;
 
 static constexpr double showTime = 2;
 static constexpr Vec2 middle{667, 375};
-static constexpr float widest = 1290; // longer texts shrink
+static constexpr float widest = 1230; // longer texts shrink
+static constexpr Size margin{70, 24};
 
-ErrorMessageBox::ErrorMessageBox() : text_(add(make<Label>()))
+ErrorMessageBox::ErrorMessageBox() : text_(add(make<Label>())), plate_(text_.add(make<Image>(), -1))
 {
     text_.setStyle({.font = Consts::DefaultFont,
                     .size = 50,
-                    .color = {255, 0, 0, 255},
                     .outline = 2,
                     .outlineColor = black,
                     .align = Align::middle});
+    setStringColor("#RED");
 }
 
 void ErrorMessageBox::setStringColor(const std::string& code)
 {
-    text_.setColor(code == "#RED" ? Color{255, 0, 0, 255} : Color{156, 255, 0, 255});
+    const bool bad = code == "#RED";
+    text_.setColor(bad ? Color{255, 0, 0, 255} : Color{156, 255, 0, 255});
+    plate_.setPicture(loop().pictures.frame(bad ? "toast_bad.png" : "toast_good.png"));
 }
 
 static ErrorText textOf(const std::string& textOrCode, bool isCode)
@@ -39,7 +42,10 @@ void ErrorMessageBox::setString(const std::string& textOrCode, bool isCode)
     const ErrorText text = textOf(textOrCode, isCode);
     text_.setText(text.DESCRIPTION);
     text_.setPosition(text.POSITION);
-    text_.setScale(std::min(1.f, widest / text_.size().width));
+    const Size size = text_.size();
+    text_.setScale(std::min(1.f, widest / size.width));
+    plate_.setSize({size.width + margin.width, size.height + margin.height});
+    plate_.setPosition(size.width / 2, size.height / 2);
     if (text.rises) text_.run(moveTo(0.5, middle));
     after(showTime, [this] { hide(); });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Image.hpp"
 #include "engine/Label.hpp"
 
 #include <string>
@@ -21,4 +22,5 @@ public:
 
 private:
     engine::Label& text_;
+    engine::Image& plate_; // behind it, so that it can be read on any screen
 };

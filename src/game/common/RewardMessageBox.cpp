@@ -15,6 +15,7 @@ static constexpr float lineHeight = 38;
 
 static std::shared_ptr<Image> plate(const char* frame, Size size)
 {
+    loop().pictures.loadSheet("ui/frames.plist");
     auto image = make<Image>(loop().pictures.frame(frame));
     image->setSize(size);
     image->setPosition(middle);

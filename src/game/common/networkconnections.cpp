@@ -15,6 +15,7 @@ namespace networkconnections {
 static constexpr Rect textArea{410, 282, 510, 220};
 static constexpr int textOrder = 200;
 static constexpr int textSize = 25;
+static constexpr float lineGap = 8;
 
 static void setText(Screen& box, const char* label, const std::string& text)
 {
@@ -46,8 +47,9 @@ std::shared_ptr<Screen> serverNotice(const std::string& markup)
 {
     auto box = make<Screen>("NetConnectionsTips_1.ExportJson");
     auto& panel = box->get<Widget>("ne_bg");
-    auto& text = panel.add(make<UIRichText>(markup, 20, Size{466, 148}), 9);
+    auto& text = panel.add(make<UIRichText>(markup, 20, Size{466, 148}, lineGap), 9);
     text.setPosition(panel.size().width / 2, panel.size().height / 2);
+    closeOn(*box, "ne_bg"); // the log-in lies below it
     return box;
 }
 
@@ -64,7 +66,7 @@ static std::shared_ptr<Screen> titled(const std::string& title)
 std::shared_ptr<Screen> information(const std::string& title, const std::string& markup)
 {
     auto box = titled(title);
-    auto& text = box->add(make<UIRichText>(markup, textSize, Size{510, 320}), textOrder);
+    auto& text = box->add(make<UIRichText>(markup, textSize, Size{510, 320}, lineGap), textOrder);
     text.setAnchor({0, 1});
     text.setPosition(textArea.x, textArea.y + textArea.height);
     return box;
@@ -78,7 +80,7 @@ std::shared_ptr<Screen> help(const std::string& title, const std::string& markup
     scroll.setAnchor({});
     scroll.setPosition(textArea.x, textArea.y);
     scroll.setInnerSize({view.width, innerHeight});
-    auto& text = scroll.add(make<UIRichText>(markup, textSize, Size{480, 320}));
+    auto& text = scroll.add(make<UIRichText>(markup, textSize, Size{480, 320}, lineGap));
     text.setPosition(view.width / 2, innerHeight - 170);
     return box;
 }

@@ -1,0 +1,111 @@
+#include "engine/Label.hpp"
+#include "game/App.hpp"
+#include "game/common/RewardMessageBox.hpp"
+#include "game/common/UIRichText.hpp"
+#include "game/common/networkconnections.hpp"
+#include "rehearsal/Client.hpp"
+
+#include <gmock/gmock.h>
+
+using namespace testing;
+
+TEST(Toast, GivesWayToTheNextAndStaysForTwoSeconds)
+{
+    Client client;
+    app.PublicApi->setErrorNoticeMessage("一");
+    client.pass(1.5);
+    app.PublicApi->setErrorNoticeMessage("二");
+    client.pass(0.1);
+    EXPECT_EQ(client.toast(), "二");
+    client.pass(1.8);
+    EXPECT_EQ(client.toast(), "二");
+    client.pass(0.2);
+    EXPECT_EQ(client.toast(), "");
+}
+
+TEST(RewardMessageBox, ScrollsEveryLineOutBeforeItHides)
+{
+    Client client;
+    auto& box = client.scene().add(make<RewardMessageBox>());
+    box.updateRewardMessage({"金币x1", "钻石x2", "体力x3"});
+    client.pass(2.4);
+    EXPECT_TRUE(box.visible());
+    client.pass(0.2);
+    EXPECT_FALSE(box.visible());
+}
+
+TEST(Boxes, CloseBesideThePanelButNotOnIt)
+{
+    Client client;
+    auto& scene = client.scene();
+    scene.add(networkconnections::information("规则", "<white>一</>"), 10, 1001);
+    client.pass(0.1);
+    client.tap("typeIntroLabel");
+    client.pass(0.1);
+    ASSERT_TRUE(scene.childByTag(1001));
+    client.loop().touches.began(0, {20, 20});
+    client.loop().touches.ended(0, {20, 20});
+    client.pass(0.1);
+    EXPECT_FALSE(scene.childByTag(1001));
+}
+
+TEST(Boxes, HaveGoneWhenASpendingIsConfirmed)
+{
+    Client client;
+    auto& scene = client.scene();
+    int confirmed = 0;
+    const auto confirm = [&] {
+        ++confirmed;
+        EXPECT_FALSE(scene.childByTag(1001));
+    };
+    scene.add(networkconnections::cost(confirm, "复活", 25), 10, 1001);
+    client.pass(0.1);
+    EXPECT_EQ(client.get<Label>("cash_num").text(), "x25");
+    client.tap("confirmBtn");
+    client.pass(0.1);
+    EXPECT_EQ(confirmed, 1);
+}
+
+// What is shown, with "|" where a new line begins.
+static std::string shown(const UIRichText& text)
+{
+    std::string all;
+    float y = text.size().height;
+    for (const auto& part : text.children()) {
+        if (part->y() < y) all += '|';
+        y = part->y();
+        const auto* const label = dynamic_cast<const Label*>(part.get());
+        all += label ? label->text() : "*";
+    }
+    return all;
+}
+
+TEST(UIRichText, ShowsWhatItsTagsSay)
+{
+    Client client;
+    const std::pair<const char*, const char*> cases[] = {
+        {"<white>共进行</><guildorange>30</><white>场</>", "共进行30场"},
+        {"<white>一</><newline/><red>二</>", "一|二"},
+        {"before<red>HP/MP</>after", "HP/MP"},
+        {"<bai>hidden</><img>hero</>", ""},
+        {"<red>open to the end", "open to the end"},
+        {"<", ""},
+        {"", ""},
+    };
+    UIRichText text("<red>old</>");
+    for (const auto& [markup, expected] : cases) {
+        text.setStringText(markup);
+        EXPECT_EQ(shown(text), expected) << markup;
+    }
+}
+
+TEST(UIRichText, GoesOnWhereTheLastRunEnded)
+{
+    Client client;
+    const UIRichText text("<red>一二三四五六七八</><white>九十</>", 20, {200, 100});
+    const auto& first = dynamic_cast<Label&>(*text.children()[0]);
+    const auto& second = dynamic_cast<Label&>(*text.children()[1]);
+    EXPECT_GT(first.end().x, 100);
+    EXPECT_EQ(second.y(), first.y());
+    EXPECT_GT(second.end().x, first.end().x);
+}

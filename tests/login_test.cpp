@@ -1,0 +1,263 @@
+#include "engine/Label.hpp"
+#include "game/App.hpp"
+#include "game/common/LoginScene.hpp"
+#include "game/login/LoginCommon.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "rehearsal/Client.hpp"
+#include "rules/Api.hpp"
+#include "server/Host.hpp"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <ctime>
+#include <unistd.h>
+
+using namespace engine;
+
+namespace {
+
+std::string error(const Client& client)
+{
+    const Label& label = client.get<Label>("Label_error_message");
+    return label.visible() ? label.text() : "";
+}
+
+void registerAs(Client& client, const std::string& name, const std::string& password,
+                const std::string& again)
+{
+    client.write("Panel_account", name);
+    client.write("Panel_password", password);
+    client.write("Panel_confirm_password", again);
+    client.tap("Button_register");
+    client.pass(0.5);
+}
+
+// A server on the network, with its players on the disk.
+class Login : public testing::Test
+{
+protected:
+    Login() { std::filesystem::remove_all(folder); }
+    ~Login() override { std::filesystem::remove_all(folder); }
+
+    Client::Setup device(const char* name)
+    {
+        return {.folder = folder / name,
+                .server = &server,
+                .url = "http://127.0.0.1:" + std::to_string(host.port())};
+    }
+
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("login-" + std::to_string(getpid()));
+    server::Server server{{.rules = server::readRules(builtResources()),
+                           .clock = [] { return std::time(nullptr); },
+                           .folder = {},
+                           .passwordCost = 16}};
+    server::Host host{server, 0};
+};
+
+} // namespace
+
+TEST_F(Login, LeadsANewPlayerToTheGateAndBackWithOneTap)
+{
+    {
+        Client client(device("phone"));
+        ASSERT_EQ(client.scene().name(), "MenuLogin");
+        client.tap("Button_register");
+        client.passUntilScene("Register");
+
+        struct Refusal
+        {
+            const char *name, *password, *again, *message;
+        };
+        for (const Refusal& one :
+             {Refusal{"moo", "pillows", "pillows", "新账号长度无效"},
+              {"moon light", "pillows", "pillows",
+               "无效字符，新账号只能由26个英文字母，数字或者_-两个符号组成"},
+              {"13912345678", "pillows", "pillows", "新账号不能为手机号"},
+              {"guest_moon", "pillows", "pillows", "不能使用临时账号作为新账号"},
+              {"moonlight", "pillo", "pillo", "密码长度无效"},
+              {"moonlight", "pillows", "pillow", "两次填写的密码不一致"}}) {
+            registerAs(client, one.name, one.password, one.again);
+            EXPECT_EQ(error(client), one.message);
+        }
+        registerAs(client, "moonlight", "pillows", "pillows");
+        client.passUntilScene("LoginConfirm");
+        client.tap("Button_login");
+        client.passUntilScene("StartGame");
+
+        client.tap("Image_switch_district");
+        client.passUntilScene("ServerList");
+        client.tap("Button_start_game");
+        EXPECT_EQ(error(client), "请选择服务器");
+        client.passUntil([&] {
+            return client.get<Widget>("Panel_server_list").get("Label_server_2").visible();
+        });
+        client.tap(client.get<Widget>("Panel_server_list").get("Label_server_2"));
+        client.tap("Button_start_game");
+        client.passUntilScene("MenuCharacterSelection");
+        client.write("rollName", "小满");
+        client.tap("startGame");
+        client.passUntilScene("MainScene");
+        EXPECT_EQ(app.GameSession->getPlayerInfo().nickname, "小满");
+    }
+    {
+        Client client(device("phone"));
+        ASSERT_EQ(client.scene().name(), "LoginConfirm");
+        client.tap("Button_login");
+        client.passUntilScene("StartGame");
+        // Two quick taps enter once.
+        client.tap("Button_start_game");
+        client.tap("Button_start_game");
+        client.passUntilScene("MainScene");
+        EXPECT_EQ(app.GameSession->getPlayerInfo().nickname, "小满");
+        EXPECT_EQ(app.GameSession->getServerID(), 2);
+    }
+    // The name of the account is taken, and so is that of the hero.
+    Client other(device("tablet"));
+    other.tap("Button_register");
+    other.passUntilScene("Register");
+    registerAs(other, "moonlight", "blanket", "blanket");
+    other.passUntil([&] { return !other.toast().empty(); });
+    EXPECT_EQ(other.scene().name(), "Register");
+    registerAs(other, "starlight", "blanket", "blanket");
+    other.passUntilScene("LoginConfirm");
+    other.tap("Button_login");
+    other.passUntilScene("StartGame");
+    other.tap("Image_switch_district");
+    other.passUntilScene("ServerList");
+    other.passUntil(
+        [&] { return other.get<Widget>("Panel_server_list").get("Label_server_2").visible(); });
+    other.tap(other.get<Widget>("Panel_server_list").get("Label_server_2"));
+    other.tap("Button_start_game");
+    other.passUntilScene("MenuCharacterSelection");
+    other.write("rollName", "小满");
+    other.tap("startGame");
+    other.passUntil([&] { return !other.toast().empty(); });
+    EXPECT_EQ(other.scene().name(), "MenuCharacterSelection");
+    other.write("rollName", "大满");
+    other.tap("startGame");
+    other.passUntilScene("MainScene");
+}
+
+TEST_F(Login, TheSecondDeviceThrowsTheFirstOut)
+{
+    {
+        Client phone(device("phone"));
+        phone.enterCity("moonlight");
+        // Somebody logs in elsewhere.
+        pb::NetworkLoginRequest request;
+        request.mutable_api()->set_s(1);
+        request.mutable_api()->set_snid(1);
+        request.set_uin("moonlight");
+        request.set_password("pillows");
+        request.set_sessionid(build::sessionId);
+        server.handle("/network/networkLogin.php", request.SerializeAsString());
+        app.PublicApi->Send_Player_Info();
+        phone.passUntilScene("MenuLogin");
+    }
+    Client phone(device("phone"));
+    phone.tap("Image_switch_account");
+    phone.passUntilScene("MenuLogin");
+    phone.write("Panel_password", "blanket");
+    phone.tap("Button_login");
+    phone.passUntilScene("LoginConfirm");
+    phone.tap("Button_login");
+    phone.passUntil([&] { return !phone.toast().empty(); });
+    EXPECT_EQ(phone.scene().name(), "LoginConfirm") << "with a wrong password";
+}
+
+TEST(GuestLogin, AGuestKeepsItsHeroesUnderANewName)
+{
+    Client client;
+    client.tap("Button_guest_login");
+    client.passUntilScene("LoginConfirm");
+    const std::string guest = client.loop().settings.text("username");
+    EXPECT_EQ(guest.size(), 16u);
+    EXPECT_NE(client.loop().secrets.text("password"), guest)
+        << "whoever reads the name could log in";
+    client.tap("Button_login");
+    client.passUntilScene("StartGame");
+    client.tap("Button_start_game");
+    client.passUntilScene("MenuCharacterSelection");
+    client.write("rollName", "云朵");
+    client.tap("startGame");
+    client.passUntilScene("MainScene");
+
+    client.loop().scenes.replace(createLoginScene());
+    client.passUntilScene("MenuLogin");
+    client.tap("Image_bind_account");
+    client.passUntilScene("BindAccount");
+    client.write("Panel_new_account", "cloudy");
+    client.write("Panel_password", "pillows");
+    client.tap("Button_bind");
+    client.passUntilScene("MenuLogin");
+    client.tap("Button_login");
+    client.passUntilScene("LoginConfirm");
+    client.tap("Button_login");
+    client.passUntilScene("StartGame");
+    client.tap("Button_start_game");
+    client.passUntilScene("MainScene");
+    EXPECT_EQ(app.GameSession->getPlayerInfo().nickname, "云朵");
+}
+
+TEST(PhoneLogin, AForgottenPasswordIsReplacedOnceThePhoneHasProvedItself)
+{
+    Client client;
+    client.loop().device = Device::android;
+    client.device().data.rightCode = "1234";
+    client.tap("Button_register");
+    client.passUntilScene("Register");
+    client.tap("Button_cellphone_register");
+    client.passUntilScene("CellphoneRegisterOrBind");
+    client.write("Panel_cellphone_num", "13912345678");
+    client.tap("Button_get_verification_code_enable");
+    EXPECT_EQ(client.device().data.last("getVerificationCode")->values.back(), "13912345678");
+    EXPECT_FALSE(client.get<Widget>("Button_get_verification_code_enable").visible());
+    client.write("Panel_verification_code", "9999");
+    client.tap("Button_register_or_bind");
+    client.pass(0.1);
+    EXPECT_EQ(client.toast(), "短信验证失败");
+    client.write("Panel_verification_code", "1234");
+    client.tap("Button_register_or_bind");
+    client.passUntilScene("LoginConfirm");
+
+    client.tap("Image_switch_account");
+    client.passUntilScene("MenuLogin");
+    client.tap("Image_forget_password");
+    client.passUntilScene("ChangePassword");
+    client.write("Panel_verification_code", "1234");
+    client.write("Panel_password", "blanket");
+    client.write("Panel_confirm_password", "blanket");
+    client.tap("Button_confirm");
+    client.passUntilScene("MenuLogin");
+    client.write("Panel_password", "blanket");
+    client.tap("Button_login");
+    client.passUntilScene("LoginConfirm");
+    client.tap("Button_login");
+    client.passUntilScene("StartGame");
+}
+
+TEST(ChannelLogin, AsksTheChannelAgainUntilItAgrees)
+{
+    Client client;
+    app.PlatformType = Consts::PlatformType::Rilv;
+    RecordingRData& channel = client.device().data;
+    channel.logins["loginRilv"] = {.accepted = true,
+                                   .user = "panda",
+                                   .token = "bamboo",
+                                   .payChannel = "p",
+                                   .time = "t",
+                                   .sign = "s"};
+    client.server().trouble.error = 3001;
+    client.loop().scenes.replace(createLoginScene());
+    client.passUntilScene("StartGame");
+    client.pass(1);
+    const auto asked = std::ranges::count(channel.told, "loginRilv", &RecordingRData::Told::what);
+    EXPECT_GT(asked, 1);
+    client.server().trouble.error = 0;
+    client.passUntil([] { return LoginCommon::is_login; });
+    EXPECT_EQ(app.GameSession->_snid, 20);
+    client.tap("Button_start_game");
+    client.passUntilScene("MenuCharacterSelection");
+}
