@@ -96,6 +96,8 @@ void Client::passUntil(const std::function<bool()>& holds)
         if (passed > patience) throw Error(fmt::format("nothing happens on {}", scene().name()));
         pass(frameSeconds);
     }
+    // The overlay of an answer goes one frame after it, sooner than a player can tap.
+    pass(frameSeconds);
 }
 
 void Client::passUntilScene(std::string_view name)

@@ -112,6 +112,7 @@ Canvas Artist::paint(const json& picture, int size) const
     if (picture.contains("layers")) {
         for (const json& layer : picture["layers"]) paintLayer(canvas, layer);
         if (picture.contains("hue")) canvas.recolour(picture["hue"], 1, 1);
+        if (picture.contains("soft")) return canvas.blurred(picture["soft"]);
         return canvas;
     }
     json single = picture;

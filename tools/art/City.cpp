@@ -14,5 +14,5 @@ void addCity(Workshop& workshop, const json& city)
 
     TileMap map(47, 26, 48);
     for (const json& area : city.at("blocked")) map.block(area[0], area[1], area[2], area[3]);
-    workshop.addText(folder + "tilemap_china_town.tmx", map.text());
+    workshop.addText(folder + "tilemap_china_town.tmx", map.text("../../"));
 }

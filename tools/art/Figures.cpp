@@ -136,7 +136,7 @@ private:
         figure.erase("tight");
         figure.update({{"at", {130, 190}}, {"size", 220}});
         json layers{{{"box", "card"}},
-                    {{"rays", "#ffffff50"}, {"at", {130, 170}}, {"radius", 220}},
+                    {{"rays", "#ffffff50"}, {"at", {130, 170}}, {"radius", 120}},
                     {{"glow", "#fffbe0"}, {"at", {130, 170}}, {"radius", 150}},
                     {{"glow", "#00000070"}, {"at", {130, 302}}, {"radius", 110}, {"flat", 0.16}},
                     figure};

@@ -68,21 +68,21 @@ static double distance(const TileMap::Line& line, double x, double y)
     return nearest;
 }
 
-std::string TileMap::text() const
+std::string TileMap::text(const std::string& up) const
 {
     const int height = rows * tile;
     std::string map = fmt::format(
         R"(<?xml version="1.0" encoding="UTF-8"?>
 <map version="1.0" orientation="orthogonal" renderorder="right-down" width="{}" height="{}" tilewidth="{}" tileheight="{}">
  <tileset firstgid="1" name="meta" tilewidth="{}" tileheight="{}" tilecount="2" columns="2">
-  <image source="/scene/meta.png" width="{}" height="{}"/>
+  <image source="{}meta.png" width="{}" height="{}"/>
   <tile id="0"><properties><property name="blocked" value="true"/></properties></tile>
   <tile id="1"><properties><property name="road" value="true"/></properties></tile>
  </tileset>
  <layer name="meta" width="{}" height="{}">
   <data encoding="csv">
 )",
-        columns, rows, tile, tile, tile, tile, 2 * tile, tile, columns, rows);
+        columns, rows, tile, tile, tile, tile, up, 2 * tile, tile, columns, rows);
     for (int row = 0; row < rows; ++row) {
         for (int column = 0; column < columns; ++column) {
             const double x = (column + 0.5) * tile, y = height - (row + 0.5) * tile;

@@ -30,5 +30,6 @@ struct TileMap
 
     TileMap(int columns, int rows, int tile);
     void block(double x, double y, double width, double height);
-    std::string text() const;
+    // `up` leads from the map's folder to that of all scenes.
+    std::string text(const std::string& up) const;
 };
