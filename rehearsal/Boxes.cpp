@@ -1,8 +1,15 @@
+#include "BroadCastRecords.pb.h"
+#include "engine/Armature.hpp"
 #include "engine/Image.hpp"
 #include "game/App.hpp"
+#include "game/bulletin/BulletinManager.hpp"
+#include "game/common/Effect.hpp"
 #include "game/common/LoadingStatus.hpp"
+#include "game/common/Portraits.hpp"
 #include "game/common/RewardMessageBox.hpp"
+#include "game/common/dialog.hpp"
 #include "game/common/networkconnections.hpp"
+#include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Screens.hpp"
 
 #include <fmt/format.h>
@@ -71,5 +78,49 @@ std::vector<ScreenPath> boxPaths()
         {"Cost", over([](Scene& scene) {
              scene.add(networkconnections::cost([] {}, "是否花费钻石复活全部佣兵？", 25));
          })},
+        {"Marquee", over([](Scene&) {
+             pb::ParametersPB parameters;
+             parameters.set_nickname("小满");
+             parameters.set_equip_name("月光法杖");
+             parameters.set_level(20);
+             app.BulletinManager->addMessage(1004, parameters);
+         }),
+         3.6},
+        {"TaskDialog", over([](Scene& scene) {
+             scene.add(dialog::create())
+                 .creat_logUI(
+                     {.info = {.tx = getHeroIconPath("003", heroIconType::half),
+                               .name = "镇长老蒲",
+                               .type = dialog::Type::errand},
+                      .content = {
+                          "昨晚有人把菜园里的萝卜全教坏了，现在它们扛着叉子要涨工钱。你去劝劝？"}});
+         })},
+    };
+}
+
+// The shared animations, each at its best moment.
+std::vector<ScreenPath> effectPaths()
+{
+    return {
+        {"EffectLevelUp", over([](Scene& scene) {
+             const std::string hero = "hero/045/hero_045.ExportJson";
+             loop().armatures.load(hero);
+             auto& figure = scene.add(make<Armature>("hero_045"));
+             figure.setPosition(667, 200);
+             figure.play("idle");
+             app.Effect->addHeroLevelUp(figure);
+         }),
+         0.7},
+        {"EffectClouds", over([](Scene&) { app.Effect->addBattleSceneEffect({}); }), 0.4},
+        {"EffectCombo", over([](Scene& scene) { app.Effect->comboNumber(127, 128, scene, 1); })},
+        {"EffectBossShow", over([](Scene& scene) {
+             app.GameSession->getPlayerInfo().getMainCard().card_type = 5;
+             app.Effect->bossShowAnimation(48912, scene, {});
+         })},
+        {"EffectBattleStart", over([](Scene& scene) { app.Effect->stratCountina(scene, {}); }),
+         0.5},
+        {"EffectStunned", over([](Scene& scene) { app.Effect->setXuanYunEffect(scene, {}); }), 0.5},
+        {"EffectBossKilled",
+         over([](Scene& scene) { app.Effect->palyBosskilled_animation(scene); }), 0.5},
     };
 }

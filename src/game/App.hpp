@@ -15,6 +15,7 @@
 
 class AssetManager;
 class BulletinManager;
+class Effect;
 class GameData;
 class PlayerStageManager;
 class PlayerEquipManage;
@@ -61,6 +62,7 @@ public:
     std::unique_ptr<::PveManager> PveManager;
     std::unique_ptr<::SceneManager> SceneManager;
     std::unique_ptr<::AssetManager> AssetManager;
+    std::unique_ptr<::Effect> Effect;
     std::unique_ptr<::BulletinManager> BulletinManager;
 
     // --- What this build and this run are

@@ -282,17 +282,21 @@ static void fillSkill(Request& request, const PublicApi::SkillStep& step)
     if (step.payType == "cash") request.set_spend_cash(step.cost);
 }
 
-// Takes the price off once the server has named the same.
+bool charge(const std::string& payType, int price, int named)
+{
+    if (price != named) return false;
+    if (payType == "coin")
+        player().delPlayerCoin(price);
+    else
+        player().delPlayerCash(price);
+    return true;
+}
+
 template <class Reply>
 static bool pay(const Reply& reply, const PublicApi::SkillStep& step)
 {
-    if (step.payType == "coin") {
-        if (reply.spend_coin() != step.cost) return false;
-        player().delPlayerCoin(step.cost);
-    } else if (step.payType == "cash") {
-        if (reply.spend_cash() != step.cost) return false;
-        player().delPlayerCash(step.cost);
-    }
+    if (step.payType == "coin") return charge("coin", step.cost, reply.spend_coin());
+    if (step.payType == "cash") return charge("cash", step.cost, reply.spend_cash());
     return true;
 }
 
