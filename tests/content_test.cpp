@@ -305,6 +305,18 @@ TEST(Content, TheShopSellsAndEventsGiveWhatExists)
                     table("defineBroadCast").contains(std::to_string(id)));
 }
 
+// Hell's cities cost stars, and no more than the chapters above them have.
+TEST(Content, EveryCityOfHellCanBePaidFor)
+{
+    std::map<int, int> won, asked;
+    for (const auto& [id, stage] : table("defineSection").items())
+        if (stage["type"] <= 2 && stage["drawType"] >= "3")
+            won[(stage["chapter_id"].get<int>() - 1) / 2] += 3;
+    for (const auto& [id, city] : table("defineCity").items())
+        asked[city["chapter_id"].get<int>() - 7] += city["unlockStar"].get<int>();
+    for (const auto& [depth, stars] : asked) EXPECT_LE(stars, won[depth]);
+}
+
 // Whoever plays every stage of the story once and does what people ask must not be kept waiting for
 // long before the next one opens.
 TEST(Content, TheStoryNeverStandsStill)
