@@ -266,7 +266,7 @@ static const std::vector<std::vector<int>>& tiles(const std::string& field)
     static std::map<std::string, std::vector<std::vector<int>>> read;
     auto& rows = read[field];
     if (!rows.empty()) return rows;
-    std::ifstream map(GAME_RESOURCES "/scene/quest/" + field + ".tmx");
+    std::ifstream map(engine::builtResources() / "scene/quest" / (field + ".tmx"));
     std::string line;
     while (std::getline(map, line) && line.find("<data") == line.npos) {
     }
