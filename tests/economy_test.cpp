@@ -53,8 +53,7 @@ pb::CardPB& mainHero(server::Player& of)
 TEST_F(Economy, ASkillCostsWhatTheServerSaysAndNothingElse)
 {
     auto& me = join(player().withLevel(6).withCoins(1'000'000).withItem(80101, 50));
-    auto& skill = *mainHero(me).mutable_active_skills(0);
-    skill.set_level(1);
+    mainHero(me).mutable_active_skills(0)->set_level(1);
     pb::CardSkillDetailRequest detail;
     detail.set_card_type(1);
     const auto shown =
@@ -63,12 +62,12 @@ TEST_F(Economy, ASkillCostsWhatTheServerSaysAndNothingElse)
 
     pb::SkillUpgradeRequest request;
     request.set_card_type(1);
-    request.set_skill_id(skill.skill_id());
+    request.set_skill_id(shown.skill_id());
     request.set_level(1);
     request.set_spend_coin(1);
     device.ask(api::SkillUpgrade, request);
     EXPECT_NE(device.error, 0);
-    EXPECT_EQ(skill.level(), 1);
+    EXPECT_EQ(mainHero(me).active_skills(0).level(), 1);
     EXPECT_EQ(count(me, 80101), 50) << "a refused request took books";
 
     request.set_spend_coin(shown.upgrade_coin());
