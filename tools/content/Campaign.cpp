@@ -69,7 +69,7 @@ static void makeWorldBosses(Content& content)
 {
     int number = 1;
     for (const Json& boss : content.source("roster")["worldBosses"]) {
-        const Json shown = {"烫金宝箱 1", "绝学・上册 1", fmt::format("强化石 {}", 50 * number),
+        const Json shown = {"烫金宝箱 1", "绝学·上册 1", fmt::format("强化石 {}", 50 * number),
                             "抽奖券 5"};
         content.table("defineWorldBoss")[std::to_string(number++)] = {
             {"boss_id", monsterNamed(content, boss["name"], 35, Ai::worldBoss)},
