@@ -19,6 +19,7 @@ static constexpr Vec2 middle{design.width / 2, design.height / 2};
 
 static constexpr int cloudTags[]{5555, 5556};
 static constexpr int cloudOrder = GameScene::loadingOrder + 1;
+static constexpr float cloudWidth = 1600;
 static constexpr double cloudSeconds = 0.2;
 
 static constexpr int comboTag = 10001;
@@ -107,7 +108,7 @@ void Effect::addBattleSceneEffect(Then then)
     for (int i = 0; i < 2; ++i) {
         auto& cloud = scene.add(make<Sprite>(loop().pictures.file(clouds[i].picture)), cloudOrder,
                                 cloudTags[i]);
-        cloud.setScale(4);
+        cloud.setScale(cloudWidth / cloud.size().width);
         cloud.setAnchor(clouds[i].anchor);
         cloud.setPosition(clouds[i].away);
         cloud.run(moveTo(cloudSeconds, clouds[i].here));
@@ -243,6 +244,7 @@ void Effect::setLoginStartBtnEffect(Node& button)
 {
     auto& glow = button.add(load("effect/ui_login_start/ui_login_start"), -1); // behind it
     glow.setPosition(-7, -50);
+    glow.setScale(button.size().width / 340, button.size().height / 120); // made for the largest
     glow.play("ui_login_start");
 }
 

@@ -13,6 +13,7 @@
 #include "game/common/HeroCell.hpp"
 #include "game/common/dataBar.hpp"
 #include "game/player/GameData.hpp"
+#include "game/tools/DrawingSamples.hpp"
 
 #include <fmt/format.h>
 
@@ -33,6 +34,7 @@ Sampler::Sampler(int page) : Screen("Sampler.ExportJson")
     setUpHeroes();
     setUpGoods();
     setUpShared();
+    addDrawingSamples(get<Widget>("page_3"));
     showPage(page);
 }
 
