@@ -87,13 +87,13 @@ std::vector<ScreenPath> boxPaths()
          }),
          3.6},
         {"TaskDialog", over([](Scene& scene) {
-             scene.add(dialog::create())
-                 .creat_logUI(
-                     {.info = {.tx = getHeroIconPath("003", heroIconType::half),
-                               .name = "镇长老蒲",
-                               .type = dialog::Type::errand},
-                      .content = {
-                          "昨晚有人把菜园里的萝卜全教坏了，现在它们扛着叉子要涨工钱。你去劝劝？"}});
+             dialog::Configuration errand;
+             errand.info.tx = getHeroIconPath("003", heroIconType::half);
+             errand.info.name = "镇长老蒲";
+             errand.info.type = dialog::Type::errand;
+             errand.content = {
+                 "昨晚有人把菜园里的萝卜全教坏了，现在它们扛着叉子要涨工钱。你去劝劝？"};
+             scene.add(dialog::create()).creat_logUI(errand);
          })},
     };
 }

@@ -184,9 +184,10 @@ TEST_F(Pieces, ADialogMakesItsOfferOnTheLastPage)
 {
     auto& talk = client.scene().add(dialog::create());
     int accepted = 0;
-    const dialog::Configuration errand{.callback = [&] { ++accepted; },
-                                       .info = {.type = dialog::Type::errand},
-                                       .content = {"一", "二", "三"}};
+    dialog::Configuration errand;
+    errand.callback = [&] { ++accepted; };
+    errand.info.type = dialog::Type::errand;
+    errand.content = {"一", "二", "三"};
     talk.creat_logUI(errand);
     EXPECT_FALSE(talk.get("queding").visible());
     client.tap("likai");

@@ -9,9 +9,9 @@
 // it.
 struct Goods
 {
-    std::string name;
-    std::string description;
-    std::string icon;
+    std::string name = {};
+    std::string description = {};
+    std::string icon = {};
     int quality = 0; // of equipment, 1 to 5
     bool soul = false;
     int count = 1;

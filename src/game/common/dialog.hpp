@@ -19,14 +19,14 @@ public:
     };
     struct Configuration
     {
-        std::function<void()> callback = {}; // takes up the offer
+        std::function<void()> callback; // takes up the offer
         struct
         {
-            std::string tx = {}; // the portrait's file
-            std::string name = {};
+            std::string tx; // the portrait's file
+            std::string name;
             Type type = Type::talk;
-        } info = {};
-        std::vector<std::string> content = {}; // the pages
+        } info;
+        std::vector<std::string> content; // the pages
     };
 
     static std::shared_ptr<dialog> create() { return make<dialog>(); }
