@@ -1,12 +1,15 @@
 #include "game/tools/Sampler.hpp"
 
+#include "engine/Armature.hpp"
 #include "engine/Button.hpp"
+#include "engine/Clipper.hpp"
 #include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "engine/PageView.hpp"
 #include "engine/ProgressBar.hpp"
 #include "engine/Slider.hpp"
+#include "engine/Sprite.hpp"
 #include "engine/TableView.hpp"
 
 #include <fmt/format.h>
@@ -15,6 +18,17 @@
 
 static constexpr int pages = 3;
 static constexpr const char* tabTitles[pages] = {"部件", "文字", "绘图"};
+
+struct Hero
+{
+    const char* model;
+    const char* name;
+};
+static constexpr Hero heroes[] = {{"045", "半吊子法师"}, {"101", "锅铲阿福"}, {"105", "青叶"}};
+
+static constexpr const char* goods[] = {"item_40001.png", "equip_1201.png",  "item_70015.png",
+                                        "equip_2102.png", "item_160005.png", "item_100021.png",
+                                        "equip_3104.png", "item_150001.png"};
 
 Sampler::Sampler(int page) : Screen("Sampler.ExportJson")
 {
@@ -27,6 +41,9 @@ Sampler::Sampler(int page) : Screen("Sampler.ExportJson")
     setUpMails();
     setUpHeroes();
     setUpGoods();
+    setUpLooks();
+    setUpTricks();
+    setUpMap();
     showPage(page);
 }
 
@@ -50,33 +67,48 @@ void Sampler::setUpMails()
     });
 }
 
+static std::shared_ptr<Armature> figure(const Hero& hero)
+{
+    loop().armatures.load(fmt::format("hero/{0}/hero_{0}.ExportJson", hero.model));
+    auto figure = make<Armature>(std::string("hero_") + hero.model);
+    figure->play("idle");
+    return figure;
+}
+
 void Sampler::setUpHeroes()
 {
-    auto& heroes = get<PageView>("hero_pages");
-    const auto mark = [this, &heroes] {
+    for (int i = 1; const Hero& hero : heroes) {
+        get(fmt::format("hero_place_{}", i)).add(figure(hero)).setScale(1.2f);
+        get<Label>(fmt::format("hero_name_{}", i)).setText(hero.name);
+        ++i;
+    }
+    auto& views = get<PageView>("hero_pages");
+    const auto mark = [this, &views] {
         get("page_now")
-            .setPosition(get(fmt::format("page_dot_{}", heroes.currentPage() + 1)).position());
-        get<Button>("previous").setBright(heroes.currentPage() > 0);
-        get<Button>("next").setBright(heroes.currentPage() < heroes.count() - 1);
+            .setPosition(get(fmt::format("page_dot_{}", views.currentPage() + 1)).position());
+        get<Button>("previous").setBright(views.currentPage() > 0);
+        get<Button>("next").setBright(views.currentPage() < views.count() - 1);
     };
-    heroes.onTurn(mark);
-    get<Button>("previous").onTap([&heroes] { heroes.scrollToPage(heroes.currentPage() - 1); });
-    get<Button>("next").onTap([&heroes] { heroes.scrollToPage(heroes.currentPage() + 1); });
+    views.onTurn(mark);
+    get<Button>("previous").onTap([&views] { views.scrollToPage(views.currentPage() - 1); });
+    get<Button>("next").onTap([&views] { views.scrollToPage(views.currentPage() + 1); });
     mark();
 }
 
 void Sampler::setUpGoods()
 {
-    const auto cell = std::static_pointer_cast<Widget>(get("quality_1").remove());
-    auto& goods = get<TableView>("goods_table");
-    goods.setCells(
+    const auto cell = copy(get<Widget>("quality_1"));
+    auto& table = get<TableView>("goods_table");
+    table.setCells(
         {100, 100}, [cell] { return copy(*cell); },
         [](Widget& good, int index) {
             dynamic_cast<Image&>(good).setPicture(
                 loop().pictures.frame(fmt::format("cell_{}.png", index % 5 + 1)));
+            const auto kind = static_cast<std::size_t>(index) % std::size(goods);
+            good.get<Image>("cell_icon").setPicture(loop().pictures.frame(goods[kind]));
             good.get<Label>("cell_count").setText(std::to_string(3 * index + 1));
         });
-    goods.reload(200);
+    table.reload(200);
 
     auto& number = get<Label>("count_label");
     const auto change = [&number](int step) {
@@ -87,4 +119,57 @@ void Sampler::setUpGoods()
     };
     get<Button>("plus").onHold(0.1, [change] { return change(1); });
     get<Button>("minus").onHold(0.1, [change] { return change(-1); });
+}
+
+// A figure as it is, in grey and as a dark shape.
+void Sampler::setUpLooks()
+{
+    static constexpr const char* names[] = {"原色", "灰色", "剪影"};
+    static constexpr Look looks[] = {Look::plain, Look::grey, Look::shadow};
+    for (std::size_t i = 0; i < std::size(looks); ++i) {
+        auto& one = get(fmt::format("look_place_{}", i + 1)).add(figure(heroes[i]));
+        one.setLook(looks[i]);
+        one.setScale(1.2f);
+        get<Label>(fmt::format("look_{}", i + 1)).setText(names[i]);
+    }
+}
+
+// A round portrait, light that is added, and a skill that cools down.
+void Sampler::setUpTricks()
+{
+    static constexpr const char* names[] = {"圆形头像", "光芒", "冷却"};
+    for (int i = 1; const char* const name : names)
+        get<Label>(fmt::format("trick_{}", i++)).setText(name);
+    Pictures& pictures = loop().pictures;
+
+    auto circle = make<Sprite>(pictures.frame("knob.png"));
+    circle->setScale(2.4f);
+    auto& portrait = get("trick_place_1").add(make<Clipper>(circle));
+    portrait.add(make<Sprite>(pictures.frame("cell_3.png"))).setScale(1.2f);
+    portrait.add(make<Sprite>(pictures.file("hero/045/hero_045_thumbnail_l.png")));
+
+    Node& gift = get("trick_place_2");
+    auto& rays = gift.add(make<Sprite>(pictures.frame("rays.png")));
+    rays.setScale(0.4f);
+    rays.setBlendAdditive(true);
+    rays.run(repeatForever(rotateBy(8, 360)));
+    gift.add(make<Sprite>(pictures.frame("item_70015.png")))
+        .run(repeatForever(sequence(scaleTo(0.6, 1.1f), scaleTo(0.6, 1.0f))));
+
+    Node& skill = get("trick_place_3");
+    const Picture icon = pictures.frame("yuan_skill_fs_2.png");
+    skill.add(make<Sprite>(icon));
+    auto& mask = skill.add(make<ProgressBar>(icon, ProgressBar::Grow::down));
+    mask.setTint({0, 0, 0, 170});
+    mask.run(repeatForever(progressFromTo(4, 100, 0)));
+}
+
+void Sampler::setUpMap()
+{
+    auto& view = get<ScrollView>("map");
+    auto& city = view.add(make<Sprite>(loop().pictures.file("scene/main/china/city.png")));
+    city.setAnchor({});
+    city.setScale(0.6f);
+    view.setInnerSize({city.size().width * city.scaleX(), city.size().height * city.scaleY()});
+    view.setOffset({-500, -100});
 }

@@ -15,4 +15,7 @@ private:
     void setUpMails();
     void setUpHeroes();
     void setUpGoods();
+    void setUpLooks();
+    void setUpTricks();
+    void setUpMap();
 };
