@@ -107,8 +107,9 @@ void Landscape::paintLand()
 void Landscape::paintGrass()
 {
     for (int i = 0; i < 130 * size_; ++i) { // the ground is not even
-        const Color shade = ground_.mixed(share() < 0.5 ? white : black, 0.25);
-        add({{"glow", text(shade, 0.5)},
+        const bool light = share() < 0.6;
+        const Color shade = ground_.mixed(light ? white : black, 0.25);
+        add({{"glow", text(shade, light ? 0.45 : 0.28)},
              {"at", {width_ * share(), horizon_ + 90 + (height_ - horizon_) * share()}},
              {"radius", 90 + 190 * share()},
              {"flat", 0.4}});

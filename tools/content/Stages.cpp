@@ -92,12 +92,7 @@ Json lootOf(Content& content, int level, int number, const Json& own, bool great
         if (piece["quality"] == std::min(1 + level / 10, 5)) fitting.push_back(piece["name"]);
     chances[fitting[static_cast<std::size_t>(number) % fitting.size()]] = great ? 30 : 12;
 
-    Json rows = prizes(content, chances);
-    for (Json& row : rows) {
-        row["chance"] = row["weight"];
-        row.erase("weight");
-    }
-    return rows;
+    return prizes(content, chances);
 }
 
 static std::string enemies(Content& content, const Battlefield& field, const StagePlan& plan,
