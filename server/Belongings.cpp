@@ -103,12 +103,8 @@ Line Belongings::give(int type, int id, int num)
     line.set_num(num);
     auto& info = *player_.mutable_info();
     switch (type) {
-    case Line::COIN:
-        info.set_coin(info.coin() + num);
-        break;
-    case Line::CASH:
-        info.set_cash(info.cash() + num);
-        break;
+    case Line::COIN: info.set_coin(info.coin() + num); break;
+    case Line::CASH: info.set_cash(info.cash() + num); break;
     case Line::EXP:
         addExperience(rules_, player_, *info.mutable_maincard()->mutable_cardinfo(), num);
         break;
@@ -123,8 +119,7 @@ Line Belongings::give(int type, int id, int num)
     case Line::ENERGY:
         if (info.energy() < mostEnergy) info.set_energy(std::min(info.energy() + num, mostEnergy));
         break;
-    default:
-        break;
+    default: break;
     }
     return line;
 }

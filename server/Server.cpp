@@ -65,6 +65,9 @@ Server::Server(Settings settings)
     answerQuests(*this);
     answerActivities(*this);
     answerMail(*this);
+    answerPets(*this);
+    answerShop(*this);
+    answerLottery(*this);
 }
 
 Answer Server::handle(const std::string& path, const std::string& body)
@@ -91,10 +94,9 @@ int Server::attempt(int error, const std::function<void()>& work)
     players.save();
     try {
         work();
-        database_.run("begin");
+        const Database::Transaction together(database_);
         accounts.save();
         players.save();
-        database_.run("commit");
         return 0;
     } catch (const Refusal& refusal) {
         error = refusal.error;

@@ -304,3 +304,34 @@ TEST(Content, TheShopSellsAndEventsGiveWhatExists)
         EXPECT_TRUE(id == 1008 || id == 1009 ||
                     table("defineBroadCast").contains(std::to_string(id)));
 }
+
+// Whoever plays every stage of the story once and does what people ask must not be kept waiting for
+// long before the next one opens.
+TEST(Content, TheStoryNeverStandsStill)
+{
+    std::map<int, int> needed; // experience by level
+    for (const auto& [id, row] : table("defineUpgrade").items())
+        if (row["lead_type"] == 1) needed[row["level"]] = row["exp"];
+    std::map<int, int> thanked; // experience for a stage's quest
+    for (const auto& [id, quest] : table("defineQuest").items())
+        for (const auto& reward : quest["reward_list"])
+            if (reward["type"] == 2 && quest["complete_tasks"].contains("3"))
+                thanked[quest["complete_tasks"]["3"]["id"]] = reward["num"];
+
+    int level = 1, experience = 0;
+    const auto gain = [&](int amount) {
+        for (experience += amount; experience >= needed.at(level); ++level)
+            experience -= needed.at(level);
+    };
+    for (const int chapter : {1, 3, 5})
+        for (int number = 1;; ++number) {
+            const int id = 10000 + chapter * 100 + number;
+            if (!table("defineSection").contains(std::to_string(id))) break;
+            const Json& stage = table("defineSection")[std::to_string(id)];
+            int repeats = 0;
+            for (; level < stage["lvRequire"]; ++repeats) gain(stage["xpReward"]);
+            EXPECT_LE(repeats, 15) << id << " from level " << level;
+            gain(stage["xpReward"].get<int>() + thanked[id]);
+        }
+    EXPECT_GE(level, 45);
+}

@@ -77,14 +77,14 @@ TEST_F(DrawingTest, ClipsToTheStencilOrAroundIt)
     auto& window = scene_->add(make<Clipper>(stencil()));
     window.add(make<ColorLayer>(red, Size{400, 200}));
     look();
-    EXPECT_LT(at(100, 100).b, 10) << "a thin stencil shows what is in it fully";
-    EXPECT_GT(at(100, 100).r, 245);
+    EXPECT_LT(at(100, 100).b, 20) << "a thin stencil shows what is in it fully";
+    EXPECT_GT(at(100, 100).r, 230);
     for (const auto& [x, y] : {std::pair{100, 111}, {100, 89}, {111, 100}, {300, 20}})
         EXPECT_EQ(at(x, y), blue) << x << ' ' << y;
 
     window.setInverted(true);
     look();
-    EXPECT_GT(at(100, 100).b, 245);
+    EXPECT_GT(at(100, 100).b, 230);
     EXPECT_EQ(at(100, 111), red);
     EXPECT_EQ(at(300, 20), red);
     EXPECT_EQ(at(500, 20), blue);

@@ -165,6 +165,12 @@ void TileMap::read(const std::string& file)
     }
 }
 
+// Files that a map names lie beside it, or, beginning with a slash, anywhere in the resources.
+static std::string beside(const std::string& folder, const std::string& file)
+{
+    return file.starts_with('/') ? file.substr(1) : folder + file;
+}
+
 // The tiles lie side by side in one picture, or each has a file of its own.
 void TileMap::readTiles(const pugi::xml_node& from, const std::string& folder, TileSet& set)
 {
@@ -177,12 +183,12 @@ void TileMap::readTiles(const pugi::xml_node& from, const std::string& folder, T
     };
     pugi::xml_document outside;
     const std::string source = from.attribute("source").value();
-    if (!source.empty()) outside = parse(folder + source);
+    if (!source.empty()) outside = parse(beside(folder, source));
     const pugi::xml_node tiles = source.empty() ? from : outside.child("tileset");
 
     if (const std::string image = tiles.child("image").attribute("source").value();
         !image.empty()) {
-        const Picture sheet = loop().pictures.file(folder + image);
+        const Picture sheet = loop().pictures.file(beside(folder, image));
         const float width = tiles.attribute("tilewidth").as_float();
         const float height = tiles.attribute("tileheight").as_float();
         if (width <= 0 || height <= 0) throw Error("its tiles have no size");
@@ -198,7 +204,7 @@ void TileMap::readTiles(const pugi::xml_node& from, const std::string& folder, T
         known.properties = readProperties(tile);
         if (const std::string image = tile.child("image").attribute("source").value();
             !image.empty())
-            known.picture = loop().pictures.file(folder + image);
+            known.picture = loop().pictures.file(beside(folder, image));
     }
     for (const TileSet::Tile& tile : set.tiles)
         set.largest = {std::max(set.largest.width, tile.picture.area.width),

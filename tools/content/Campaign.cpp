@@ -43,6 +43,7 @@ static void makeStory(Content& content)
             plan.crowd = (type == 2 ? 1.3 : 1) +
                          0.5 * static_cast<double>(i) / static_cast<double>(stages.size());
             plan.tries = chapter.value("tries", 0);
+            plan.goddess = chapter.value("goddess", 0);
             content.table("defineSection")[std::to_string(plan.id)] =
                 stageRow(content, plan, stages[i]);
         }

@@ -134,7 +134,7 @@ Json stageRow(Content& content, const StagePlan& plan, const Json& stage)
         {"dialog", dialogOf(content, stage)},
         {"tmx_id", field.id()},
         {"map", field.id()},
-        {"goddess_id", kind.winType == 2 ? stage.value("goddess", 0) : 0},
+        {"goddess_id", kind.winType == 2 && great ? stage.value("goddess", plan.goddess) : 0},
         {"hqInfo", headquarters("大本营", home, 15 + plan.level / 10 * 2)},
         {"enemyHqInfo", headquarters("敌营", field.theirs(), enemyHeadquartersHealth(plan.level))},
         {"heroBirthPosition", Battlefield::around({home.x + 6 * Battlefield::tile, home.y})},

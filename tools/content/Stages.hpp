@@ -11,7 +11,8 @@ struct StagePlan
     int floor = 0;
     int level = 1;
     double crowd = 1;
-    int tries = 0; // a day; 0 for as many as one likes
+    int tries = 0;   // a day; 0 for as many as one likes
+    int goddess = 0; // who stands in the headquarters when these are defended
 };
 
 // The row of a stage, from its entry in one of the chapters' sources.

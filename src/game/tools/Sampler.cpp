@@ -2,15 +2,13 @@
 
 #include "engine/Armature.hpp"
 #include "engine/Button.hpp"
-#include "engine/Clipper.hpp"
 #include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "engine/PageView.hpp"
-#include "engine/ProgressBar.hpp"
 #include "engine/Slider.hpp"
-#include "engine/Sprite.hpp"
 #include "engine/TableView.hpp"
+#include "game/tools/DrawingSamples.hpp"
 
 #include <fmt/format.h>
 
@@ -41,9 +39,7 @@ Sampler::Sampler(int page) : Screen("Sampler.ExportJson")
     setUpMails();
     setUpHeroes();
     setUpGoods();
-    setUpLooks();
-    setUpTricks();
-    setUpMap();
+    addDrawingSamples(get<Widget>("page_3"));
     showPage(page);
 }
 
@@ -119,57 +115,4 @@ void Sampler::setUpGoods()
     };
     get<Button>("plus").onHold(0.1, [change] { return change(1); });
     get<Button>("minus").onHold(0.1, [change] { return change(-1); });
-}
-
-// A figure as it is, in grey and as a dark shape.
-void Sampler::setUpLooks()
-{
-    static constexpr const char* names[] = {"原色", "灰色", "剪影"};
-    static constexpr Look looks[] = {Look::plain, Look::grey, Look::shadow};
-    for (std::size_t i = 0; i < std::size(looks); ++i) {
-        auto& one = get(fmt::format("look_place_{}", i + 1)).add(figure(heroes[i]));
-        one.setLook(looks[i]);
-        one.setScale(1.2f);
-        get<Label>(fmt::format("look_{}", i + 1)).setText(names[i]);
-    }
-}
-
-// A round portrait, light that is added, and a skill that cools down.
-void Sampler::setUpTricks()
-{
-    static constexpr const char* names[] = {"圆形头像", "光芒", "冷却"};
-    for (int i = 1; const char* const name : names)
-        get<Label>(fmt::format("trick_{}", i++)).setText(name);
-    Pictures& pictures = loop().pictures;
-
-    auto circle = make<Sprite>(pictures.frame("knob.png"));
-    circle->setScale(2.4f);
-    auto& portrait = get("trick_place_1").add(make<Clipper>(circle));
-    portrait.add(make<Sprite>(pictures.frame("cell_3.png"))).setScale(1.2f);
-    portrait.add(make<Sprite>(pictures.file("hero/045/hero_045_thumbnail_l.png")));
-
-    Node& gift = get("trick_place_2");
-    auto& rays = gift.add(make<Sprite>(pictures.frame("rays.png")));
-    rays.setScale(0.4f);
-    rays.setBlendAdditive(true);
-    rays.run(repeatForever(rotateBy(8, 360)));
-    gift.add(make<Sprite>(pictures.frame("item_70015.png")))
-        .run(repeatForever(sequence(scaleTo(0.6, 1.1f), scaleTo(0.6, 1.0f))));
-
-    Node& skill = get("trick_place_3");
-    const Picture icon = pictures.frame("yuan_skill_fs_2.png");
-    skill.add(make<Sprite>(icon));
-    auto& mask = skill.add(make<ProgressBar>(icon, ProgressBar::Grow::down));
-    mask.setTint({0, 0, 0, 170});
-    mask.run(repeatForever(progressFromTo(4, 100, 0)));
-}
-
-void Sampler::setUpMap()
-{
-    auto& view = get<ScrollView>("map");
-    auto& city = view.add(make<Sprite>(loop().pictures.file("scene/main/china/city.png")));
-    city.setAnchor({});
-    city.setScale(0.6f);
-    view.setInnerSize({city.size().width * city.scaleX(), city.size().height * city.scaleY()});
-    view.setOffset({-500, -100});
 }

@@ -15,7 +15,4 @@ private:
     void setUpMails();
     void setUpHeroes();
     void setUpGoods();
-    void setUpLooks();
-    void setUpTricks();
-    void setUpMap();
 };
