@@ -95,6 +95,15 @@ pb::PlayerEquipPB& Belongings::addEquipment(int id)
     return piece;
 }
 
+pb::RuneInfo& Belongings::addRune(int id)
+{
+    auto& rune = *player_.add_runes();
+    rune.set_rune_id(id);
+    rune.set_star(1);
+    rune.set_sid(newSid());
+    return rune;
+}
+
 Line Belongings::give(int type, int id, int num)
 {
     Line line;
@@ -118,6 +127,9 @@ Line Belongings::give(int type, int id, int num)
         break;
     case Line::ENERGY:
         if (info.energy() < mostEnergy) info.set_energy(std::min(info.energy() + num, mostEnergy));
+        break;
+    case Line::RUNE:
+        for (int piece = 0; piece < num; ++piece) line.set_sid(addRune(id).sid());
         break;
     default: break;
     }

@@ -16,5 +16,6 @@ void answerMail(Server& server);
 void answerPets(Server& server);
 void answerShop(Server& server);
 void answerLottery(Server& server);
+void answerGoddesses(Server& server);
 
 } // namespace server

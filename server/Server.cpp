@@ -68,6 +68,7 @@ Server::Server(Settings settings)
     answerPets(*this);
     answerShop(*this);
     answerLottery(*this);
+    answerGoddesses(*this);
 }
 
 Answer Server::handle(const std::string& path, const std::string& body)
@@ -81,9 +82,10 @@ Answer Server::handle(const std::string& path, const std::string& body)
         fmt::print(stderr, "gameserver: {} is not answered yet\n", path);
         if (!isOperation(path)) return {.status = 404};
     }
+    if (trouble.twice && handler != handlers_.end()) handler->second(body, trouble.error);
     auto reply = handler == handlers_.end() ? refusal() : handler->second(body, trouble.error);
     if (trouble.garbled) reply = "\xff\xff\xff<html>";
-    return {200, std::move(reply), trouble.delay, trouble.copies};
+    return {200, std::move(reply), trouble.delay};
 }
 
 int Server::attempt(int error, const std::function<void()>& work)

@@ -62,7 +62,7 @@ public:
     const std::map<std::int64_t, Record>& all() const { return records_; }
     bool has(std::int64_t id) const { return records_.contains(id); }
 
-    // To change a record, or to add one.
+    // To change a record, or to add one. The record stays where it is; what lies in it may not.
     Record& edit(std::int64_t id)
     {
         auto& record = records_[id];

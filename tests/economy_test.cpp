@@ -53,8 +53,7 @@ pb::CardPB& mainHero(server::Player& of)
 TEST_F(Economy, ASkillCostsWhatTheServerSaysAndNothingElse)
 {
     auto& me = join(player().withLevel(6).withCoins(1'000'000).withItem(80101, 50));
-    auto& skill = *mainHero(me).mutable_active_skills(0);
-    skill.set_level(1);
+    mainHero(me).mutable_active_skills(0)->set_level(1);
     pb::CardSkillDetailRequest detail;
     detail.set_card_type(1);
     const auto shown =
@@ -63,12 +62,12 @@ TEST_F(Economy, ASkillCostsWhatTheServerSaysAndNothingElse)
 
     pb::SkillUpgradeRequest request;
     request.set_card_type(1);
-    request.set_skill_id(skill.skill_id());
+    request.set_skill_id(shown.skill_id());
     request.set_level(1);
     request.set_spend_coin(1);
     device.ask(api::SkillUpgrade, request);
     EXPECT_NE(device.error, 0);
-    EXPECT_EQ(skill.level(), 1);
+    EXPECT_EQ(mainHero(me).active_skills(0).level(), 1);
     EXPECT_EQ(count(me, 80101), 50) << "a refused request took books";
 
     request.set_spend_coin(shown.upgrade_coin());
@@ -308,6 +307,43 @@ TEST_F(Economy, PetsHearTheCallOfTheirElementAndLikeToEat)
     feed.set_num(1);
     EXPECT_GT(device.ask(api::PetFeed, feed).mood_after(), 30);
     EXPECT_EQ(count(me, 140001), 1);
+}
+
+TEST_F(Economy, AGoddessComesForHerToysAndWearsTheBestRunes)
+{
+    SamplePlayer sample = player().withCoins(1'000'000);
+    for (const auto& toy : rules().goddesses.get("12").material) sample.withItem(toy.id, toy.num);
+    auto& me = join(sample);
+    const auto stateOf = [&](int type) {
+        return device.ask(api::GoddessList).goddessinfo(type - 1).states();
+    };
+    EXPECT_EQ(stateOf(2), pb::GoddessInfo::Lock);
+    EXPECT_EQ(stateOf(3), pb::GoddessInfo::Lack);
+    pb::GoddessInfoRequest call;
+    call.set_id(12);
+    device.ask(api::GoddessSummon, call);
+    EXPECT_EQ(stateOf(2), pb::GoddessInfo::Unlock);
+    call.set_id(22);
+    device.ask(api::GoddessSummon, call);
+    EXPECT_EQ(device.error, 9401) << "the toys are gone";
+
+    for (int star = 1; star <= 8; ++star) {
+        auto& rune = *me.add_runes();
+        rune.set_rune_id(star);
+        rune.set_star(std::min(star, 5));
+        rune.set_sid(std::to_string(star));
+    }
+    pb::RuneAutoWearRequest dress;
+    dress.set_type(2);
+    EXPECT_THAT(device.ask(api::RuneAutoWear, dress).rune_sid_on(),
+                ElementsAre("5", "6", "7", "8", "4", "3"));
+    pb::RuneRequest rune;
+    rune.set_sid("1");
+    device.ask(api::RuneUpgrade, rune);
+    EXPECT_EQ(device.error, 7002) << "without pieces";
+    device.ask(api::RuneResolve, rune);
+    EXPECT_GT(me.rune_pieces().at(1), 0);
+    EXPECT_EQ(me.runes_size(), 1);
 }
 
 TEST_F(Economy, AStoryQuestLeadsToTheNext)
