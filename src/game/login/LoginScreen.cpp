@@ -8,7 +8,8 @@ LoginScreen::LoginScreen(const std::string& name, const std::string& layout)
     : GameScene(name),
       ui_(add(make<Screen>(layout)))
 {
-    app.Effect->setLoginEffect(get("Image_background"));
+    if (Node* const background = ui_.find("Image_background"))
+        app.Effect->setLoginEffect(*background);
     if (Label* const label = ui_.find<Label>("Label_error_message")) label->setVisible(false);
 }
 
