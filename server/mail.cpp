@@ -6,10 +6,19 @@
 #include "server/Server.hpp"
 
 #include <algorithm>
+#include <array>
+#include <string_view>
 
 namespace server {
 
 namespace {
+
+struct GiftCode
+{
+    std::string_view code;
+    int item;
+};
+constexpr std::array giftCodes{GiftCode{"CLOUD2026A", 70018}, GiftCode{"GOODNIGHT1", 70016}};
 
 enum State
 {
@@ -101,6 +110,17 @@ void answerMail(Server& server)
                       });
                   updateMarker(player);
               });
+
+    // A code opens the gift that is printed beside it, once for each player.
+    server.on(
+        api::Cdkey, [&](Player& player, const pb::cdkeyRequest& request, pb::cdkeyResponse& reply) {
+            const auto* const gift = std::ranges::find(giftCodes, request.cdkey(), &GiftCode::code);
+            require(gift != giftCodes.end(), 9801);
+            require(!std::ranges::count(player.gift_codes(), request.cdkey()), 9805);
+            player.add_gift_codes(request.cdkey());
+            *reply.add_reward_list() =
+                Belongings(server.rules, player).give(pb::DefineRewardItem::PROP, gift->item, 1);
+        });
 
     server.on(api::GetReward,
               [&](Player& player, const pb::RewardRequest& request, pb::RewardResponse& reply) {

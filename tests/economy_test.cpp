@@ -419,6 +419,28 @@ TEST_F(Economy, TheRoadsOfHellOpenOneAfterAnother)
     EXPECT_THAT(roads(), ElementsAre(1000101, 1000102));
 }
 
+TEST_F(Economy, APaidPackIsDeliveredOnceHoweverOftenTheReceiptComes)
+{
+    auto& me = join(player().withDiamonds(0));
+    const auto& goods = rules().iaps.get(2);
+    pb::ProductPurchaseRequest order;
+    order.set_id(2);
+    order.set_rmb_num(1);
+    device.ask(api::PurchaseDiamond, order);
+    EXPECT_EQ(device.error, 5001) << "at the client's own price";
+    order.set_rmb_num(static_cast<int>(goods.new_price));
+    pb::ValidatePurchaseRequest receipt;
+    receipt.set_sid(device.ask(api::PurchaseDiamond, order).sid());
+    receipt.set_receipt("paid");
+    device.ask(api::PurchaseValidate, receipt);
+    const int diamonds = me.info().cash();
+    EXPECT_GE(diamonds, goods.new_amount);
+    EXPECT_EQ(me.info().accumulatedrecharge(), goods.new_price);
+    device.ask(api::PurchaseValidate, receipt);
+    EXPECT_EQ(device.error, 0);
+    EXPECT_EQ(me.info().cash(), diamonds);
+}
+
 TEST_F(Economy, AStoryQuestLeadsToTheNext)
 {
     join(player().withLevel(10).withStage(10119));
