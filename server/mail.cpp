@@ -4,6 +4,7 @@
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
+#include "server/worldboss.hpp"
 
 #include <algorithm>
 #include <array>
@@ -124,9 +125,17 @@ void answerMail(Server& server)
 
     server.on(api::GetReward,
               [&](Player& player, const pb::RewardRequest& request, pb::RewardResponse& reply) {
-                  require(request.type() == pb::RewardRequest::REWARD_TYPE_MAIL, 1001);
-                  open(server.rules, player, request.id(), reply.mutable_reward_list());
-                  updateMarker(player);
+                  switch (request.type()) {
+                  case pb::RewardRequest::REWARD_TYPE_MAIL:
+                      open(server.rules, player, request.id(), reply.mutable_reward_list());
+                      updateMarker(player);
+                      break;
+                  case pb::RewardRequest::REWARD_TYPE_WORLD_BOSS:
+                      Belongings(server.rules, player)
+                          .give(takeWorldBossReward(server, player), reply.mutable_reward_list());
+                      break;
+                  default: refuse(9600);
+                  }
               });
 }
 

@@ -441,6 +441,40 @@ TEST_F(Economy, APaidPackIsDeliveredOnceHoweverOftenTheReceiptComes)
     EXPECT_EQ(me.info().cash(), diamonds);
 }
 
+TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
+{
+    auto& me = join(player().withLevel(40));
+    auto today = device.ask(api::WorldBossList).boss_list(0);
+    if (today.open_countdown()) {
+        pb::WorldBossStartFightRequest early;
+        early.set_id(today.id());
+        device.ask(api::WorldBossStartFight, early);
+        EXPECT_EQ(device.error, 4525);
+        now += today.open_countdown();
+        today = device.ask(api::WorldBossList).boss_list(0);
+    }
+    EXPECT_EQ(today.open_countdown(), 0);
+    pb::WorldBossStartFightRequest start;
+    start.set_id(today.id());
+    const auto begun = device.ask(api::WorldBossStartFight, start);
+    ASSERT_EQ(device.error, 0);
+
+    pb::WorldBossEndFightRequest report;
+    *report.mutable_rewards() = begun.rewards();
+    report.set_exploit(50);
+    report.set_play_second(9);
+    report.set_timestamp(begun.timestamp() + 9);
+    report.set_verify(server::sha1(fmt::format(
+        "{}&{}&9&{}&{}&{}&&{}", begun.timestamp(), report.timestamp(), me.info().player_id(),
+        me.info().user_id(), device.session.ticket(), begun.rewards(0).card_id())));
+    device.ask(api::WorldBossEndFight, report);
+    pb::RewardRequest claim;
+    claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
+    EXPECT_GT(device.ask(api::GetReward, claim).reward_list_size(), 0);
+    device.ask(api::GetReward, claim);
+    EXPECT_EQ(device.error, 9601);
+}
+
 TEST_F(Economy, AStoryQuestLeadsToTheNext)
 {
     join(player().withLevel(10).withStage(10119));
