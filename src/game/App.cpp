@@ -4,6 +4,8 @@
 #include "engine/Loop.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/boot/Build.hpp"
+#include "game/boot/FileManager.hpp"
+#include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/common/AssetManager.hpp"
 #include "game/common/SceneManager.hpp"

@@ -1,9 +1,7 @@
 #pragma once
 
 #include "game/boot/Build.hpp"
-#include "game/boot/FileManager.hpp"
 #include "game/boot/GameSession.hpp"
-#include "game/boot/LocalConfig.hpp"
 #include "game/common/Consts.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/net/Proto.hpp"
@@ -15,7 +13,9 @@
 
 class AssetManager;
 class BulletinManager;
+class FileManager;
 class GameData;
+class LocalConfig;
 class PlayerStageManager;
 class PlayerEquipManage;
 class PlayerItemManager;
@@ -47,7 +47,7 @@ public:
     // Seconds since 1970, with fractions.
     double time() const;
 
-    std::unique_ptr<FileManager> fileManager;
+    std::unique_ptr<::FileManager> fileManager;
     std::unique_ptr<::LocalConfig> LocalConfig;
     std::unique_ptr<::GameData> GameData;
     std::unique_ptr<::PlayerStageManager> PlayerStageManager;
