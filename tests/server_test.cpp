@@ -87,7 +87,8 @@ struct GameServer : Test
     server::Settings settings()
     {
         static const auto rules = server::readRules(engine::builtResources());
-        return {.rules = rules, .clock = [this] { return now; }, .folder = folder, .passwordCost = 16};
+        return {
+            .rules = rules, .clock = [this] { return now; }, .folder = folder, .passwordCost = 16};
     }
 
     std::int64_t now = 1'600'000'000;

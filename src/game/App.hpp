@@ -15,6 +15,7 @@ class AssetManager;
 class BulletinManager;
 class FileManager;
 class GameData;
+class IdleWatch;
 class LocalConfig;
 class PlayerStageManager;
 class PlayerEquipManage;
@@ -62,6 +63,7 @@ public:
     std::unique_ptr<::SceneManager> SceneManager;
     std::unique_ptr<::AssetManager> AssetManager;
     std::unique_ptr<::BulletinManager> BulletinManager;
+    std::unique_ptr<::IdleWatch> IdleWatch;
 
     // --- What this build and this run are
     std::string server = build::serverUrl;
