@@ -4,6 +4,9 @@
 #include "game/App.hpp"
 #include "game/boot/Start.hpp"
 #include "game/boot/StartScene.hpp"
+#include "game/common/LoginScene.hpp"
+#include "game/login/AccountUserDefaults.hpp"
+#include "game/player/PlayerInfo.hpp"
 #include "mox/HttpSender.hpp"
 #include "mox/LocalSender.hpp"
 
@@ -70,6 +73,23 @@ Client::Client(Setup setup)
     tap("MainLayerPlayButton");
     passUntil([this] { return scene().name() != "StartScene"; });
     pass(frameSeconds); // what the start alone needed goes
+}
+
+Client::Client(const SamplePlayer& player) : Client(Setup{})
+{
+    player.join(server_);
+    AccountUserDefaults::setAccount(SamplePlayer::account, SamplePlayer::password);
+    loop_.scenes.replace(createFirstScene());
+    passUntilScene("LoginConfirm");
+    tap("Button_login");
+    passUntilScene("StartGame");
+    tap("Button_start_game");
+    passUntilScene("MainScene");
+}
+
+server::Player& Client::player()
+{
+    return server_.players.edit(app.GameSession->getPlayerInfo().player_id);
 }
 
 Client::~Client()

@@ -5,6 +5,7 @@
 #include "server/Secrets.hpp"
 #include "server/Server.hpp"
 #include "server/heroes.hpp"
+#include "server/pet.hpp"
 #include "server/quest.hpp"
 
 #include <fmt/format.h>
@@ -269,7 +270,8 @@ void end(const Definitions& rules, Player& player, const pb::EndFightRequest& re
 
     reply.set_section_id(section.section_id);
     reply.set_remain_number(triesLeft(section, progressOf(player, section.section_id)));
-    *reply.mutable_join_pet() = report.join_pet();
+    *reply.mutable_join_pet() =
+        takeToFight(rules, player, report.join_pet(), report.win_flag() ? section.xpReward : 0);
     *reply.mutable_player_info() = player.info();
     auto& item = *reply.mutable_sectionitem();
     item.set_section_id(section.section_id);
@@ -298,6 +300,8 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
         belongings.give(pb::DefineRewardItem::COIN, 0, section.coinReward);
         growHeroes(server.rules, player, section.xpReward, request.join_cards(),
                    item.mutable_join_cards());
+        *item.mutable_join_pet() =
+            takeToFight(server.rules, player, request.join_pet(), section.xpReward);
         for (const auto& drop : draw(server, section.sweepReward())) {
             auto& line = *item.add_reward_list();
             line = belongings.give(drop.type(), std::atoi(drop.id().c_str()), drop.num());

@@ -260,6 +260,49 @@ TEST(Content, EveryStageCanBeFoughtAndWon)
     }
 }
 
+// The tiles of a battlefield from its map, top row first; 1 is where nobody can stand.
+static const std::vector<std::vector<int>>& tiles(const std::string& field)
+{
+    static std::map<std::string, std::vector<std::vector<int>>> read;
+    auto& rows = read[field];
+    if (!rows.empty()) return rows;
+    std::ifstream map(engine::builtResources() / "scene/quest" / (field + ".tmx"));
+    std::string line;
+    while (std::getline(map, line) && line.find("<data") == line.npos) {
+    }
+    while (std::getline(map, line) && line.find("</data") == line.npos) {
+        std::istringstream cells(line);
+        rows.emplace_back();
+        for (std::string cell; std::getline(cells, cell, ',');)
+            rows.back().push_back(std::stoi(cell));
+    }
+    return rows;
+}
+
+// Whether the middle of "x,y,width,height" lies on free ground.
+static bool isFree(const std::string& field, const std::string& area)
+{
+    constexpr int tile = 48;
+    double x, y, width, height;
+    if (std::sscanf(area.c_str(), "%lf,%lf,%lf,%lf", &x, &y, &width, &height) != 4) return false;
+    const auto& rows = tiles(field);
+    const std::size_t column = static_cast<std::size_t>((x + width / 2) / tile);
+    const std::size_t row = rows.size() - 1 - static_cast<std::size_t>((y + height / 2) / tile);
+    return row < rows.size() && column < rows[row].size() && rows[row][column] != 1;
+}
+
+TEST(Content, WhoeverFightsStandsOnFreeGround)
+{
+    for (const auto& [id, stage] : table("defineSection").items()) {
+        const std::string field = stage["tmx_id"];
+        EXPECT_TRUE(isFree(field, stage["heroBirthPosition"])) << id;
+        for (const char* headquarters : {"hqInfo", "enemyHqInfo"})
+            EXPECT_TRUE(isFree(field, parts(stage[headquarters])[0][2])) << id;
+        for (const auto& wave : parts(stage["enemySetting"]))
+            EXPECT_TRUE(wave[4] == "0" || isFree(field, wave[4])) << id << ": " << wave[4];
+    }
+}
+
 TEST(Content, QuestsLeadOnFromOneToTheNext)
 {
     int level = 1, before = 0;
@@ -303,6 +346,18 @@ TEST(Content, TheShopSellsAndEventsGiveWhatExists)
     for (int id = 1001; id <= 1022; ++id)
         EXPECT_TRUE(id == 1008 || id == 1009 ||
                     table("defineBroadCast").contains(std::to_string(id)));
+}
+
+// Hell's cities cost stars, and no more than the chapters above them have.
+TEST(Content, EveryCityOfHellCanBePaidFor)
+{
+    std::map<int, int> won, asked;
+    for (const auto& [id, stage] : table("defineSection").items())
+        if (stage["type"] <= 2 && stage["drawType"] >= "3")
+            won[(stage["chapter_id"].get<int>() - 1) / 2] += 3;
+    for (const auto& [id, city] : table("defineCity").items())
+        asked[city["chapter_id"].get<int>() - 7] += city["unlockStar"].get<int>();
+    for (const auto& [depth, stars] : asked) EXPECT_LE(stars, won[depth]);
 }
 
 // Whoever plays every stage of the story once and does what people ask must not be kept waiting for

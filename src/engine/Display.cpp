@@ -219,9 +219,4 @@ void Display::save(Node& scene, const std::filesystem::path& path)
         throw Error(fmt::format("{}: {}", path.string(), IMG_GetError()));
 }
 
-std::shared_ptr<Texture> Display::capture(Node& scene, float scale)
-{
-    return std::make_shared<Texture>(shoot(scene, scale));
-}
-
 } // namespace engine

@@ -77,6 +77,39 @@ static int aim(Content& content, const std::string& word, const Json& what)
     return stageNumber(content, what);
 }
 
+// What a quest asks for.
+struct Errand
+{
+    int task;
+    int target;
+    int total;
+    int guide;
+    int picture;
+    int thanker; // whoever was to be talked to also gives the reward
+};
+
+static Errand errandOf(Content& content, const Json& quest)
+{
+    const auto found =
+        std::ranges::find_if(deeds, [&](const auto& one) { return quest.contains(one.first); });
+    if (found == deeds.end())
+        throw std::runtime_error("quests.json: nothing to do for " + quest["name"].dump());
+    const auto& [word, deed] = *found;
+    const Json& what = quest[word];
+    const int target = aim(content, word, what);
+    const bool counted = what.is_number() && word != "visit";
+
+    Errand errand{.task = deed.task,
+                  .target = target,
+                  .total = counted ? what.get<int>() : quest.value("times", 1),
+                  .guide = deed.guide,
+                  .picture = deed.picture,
+                  .thanker = word == "talk" ? target : folkNumber(content, quest["from"])};
+    if (word == "visit") errand.guide = target;
+    if (word == "sweep" && target == 0) errand.guide = deeds.at("win").guide; // no stage to open
+    return errand;
+}
+
 // Lines in brackets, back to back, each in the colour that plain text has.
 static std::string spoken(const Json& lines)
 {
@@ -85,13 +118,12 @@ static std::string spoken(const Json& lines)
     return text;
 }
 
-// A quest opens with its stage, never before the quest that it follows.
-static int levelOf(Content& content, const Json& quest, const std::string& word, int target,
-                   int before)
+// A quest opens with its stage, or at its own level, and never before the quest that it follows.
+static int levelOf(Content& content, const Json& quest, const Errand& errand, int before)
 {
     int level = quest.value("level", 1);
-    if (word == "win" && target > 0)
-        level = content.table("defineSection")[std::to_string(target)]["lvRequire"];
+    if (errand.task == task::win && errand.target > 0)
+        level = content.table("defineSection")[std::to_string(errand.target)]["lvRequire"];
     return std::max(level, before);
 }
 
@@ -109,48 +141,38 @@ static Json payOf(Content& content, const Json& quest, int type, int level)
 
 static void makeQuest(Content& content, const Json& quest, int type, int id, const Json* before)
 {
-    const auto found =
-        std::ranges::find_if(deeds, [&](const auto& one) { return quest.contains(one.first); });
-    if (found == deeds.end())
-        throw std::runtime_error("quests.json: nothing to do for " + quest["name"].dump());
-    const auto& [word, deed] = *found;
-    const Json& what = quest[word];
-    const int target = aim(content, word, what);
-    const int level = levelOf(content, quest, word, target,
-                              before      ? (*before)["accept_lv"].get<int>()
-                              : type == 1 ? 1
-                                          : 10);
+    constexpr int boardOpens = 10; // the level from which people put up what they need every day
+    const int earliest = before ? (*before)["accept_lv"].get<int>() : type == 1 ? 1 : boardOpens;
+    const Errand errand = errandOf(content, quest);
+    const int level = levelOf(content, quest, errand, earliest);
     const int giver = folkNumber(content, quest["from"]);
-    // Who was to be talked to also gives the reward.
-    const int thanker = word == "talk" ? target : giver;
-    // A sweep of no stage in particular has no page of its own.
-    const int guide = word == "visit" ? target : word == "sweep" && !target ? 101 : deed.guide;
-    const std::string about = quest["about"];
     const int stars = quest.value("stars", 0);
+    const Json ask = {quest["about"], "包在我身上。"}, thanks = {"辛苦了，这是说好的。"};
+
     Json& row = content.table("defineQuest")[std::to_string(id)];
     row = {{"quest_id", id},
            {"type", type},
            {"name", quest["name"]},
-           {"remark", about},
+           {"remark", quest["about"]},
            {"instance_type", type == 1 ? 1 : 2},
            {"accept_lv", level},
            {"accept_type", 1},
            {"accept_npc", std::to_string(giver)},
-           {"accept_dialog", spoken(quest.value("ask", Json::array({about, "包在我身上。"})))},
+           {"accept_dialog", spoken(quest.value("ask", ask))},
            {"reward_type", 1},
-           {"reward_npc", std::to_string(thanker)},
-           {"reward_dialog", spoken(quest.value("thanks", Json::array({"辛苦了，这是说好的。"})))},
+           {"reward_npc", std::to_string(errand.thanker)},
+           {"reward_dialog", spoken(quest.value("thanks", thanks))},
            {"cash", type == 1 ? 10 + 2 * level : 10 * stars},
            {"unlock_cash", quest.value("unlock", 0)},
            {"star", stars},
-           {"picture", deed.picture},
+           {"picture", errand.picture},
            {"reward_list", payOf(content, quest, type, level)},
-           {"quest_event",
-            fmt::format("1={}|{}&2={}|{}&3={}|{}", toFolk, giver, guide, target, toFolk, thanker)}};
-    row["complete_tasks"][std::to_string(deed.task)] = {
-        {"task_id", fmt::format("TASK_{}", deed.task)},
-        {"id", target},
-        {"total", word != "visit" && what.is_number() ? what.get<int>() : quest.value("times", 1)}};
+           {"quest_event", fmt::format("1={0}|{1}&2={2}|{3}&3={0}|{4}", toFolk, giver, errand.guide,
+                                       errand.target, errand.thanker)}};
+    row["complete_tasks"][std::to_string(errand.task)] = {
+        {"task_id", fmt::format("TASK_{}", errand.task)},
+        {"id", errand.target},
+        {"total", errand.total}};
     if (before) row["passed_quest_id"] = (*before)["quest_id"];
     if (quest.contains("dates"))
         row.update({{"start_time", quest["dates"][0]}, {"end_time", quest["dates"][1]}});

@@ -105,7 +105,7 @@ static void makeVipGift(Content& content, int level, const std::string& labelled
     const std::string id = std::to_string(70100 + level), icon = fmt::format("item_{}.png", id);
     Json contents = {fmt::format("金币 {}", 20000 * level), fmt::format("强化石 {}", 30 * level),
                      fmt::format("抽奖券 {}", 2 * level), fmt::format("体力棒 {}", level)};
-    if (level >= 6) contents.push_back(fmt::format("绝学・上册 {}", level - 5));
+    if (level >= 6) contents.push_back(fmt::format("绝学·上册 {}", level - 5));
     Json uses = Json::array();
     for (const auto& line : rewards(content, contents))
         uses.push_back({{"effect_type", line["type"]},
