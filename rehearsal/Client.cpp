@@ -4,6 +4,9 @@
 #include "game/App.hpp"
 #include "game/boot/Start.hpp"
 #include "game/boot/StartScene.hpp"
+#include "game/common/LoginScene.hpp"
+#include "game/login/AccountUserDefaults.hpp"
+#include "game/player/PlayerInfo.hpp"
 #include "mox/HttpSender.hpp"
 #include "mox/LocalSender.hpp"
 
@@ -72,6 +75,23 @@ Client::Client(Setup setup)
     pass(frameSeconds); // what the start alone needed goes
 }
 
+Client::Client(const SamplePlayer& player) : Client(Setup{})
+{
+    player.join(server_);
+    AccountUserDefaults::setAccount(SamplePlayer::account, SamplePlayer::password);
+    loop_.scenes.replace(createFirstScene());
+    passUntilScene("LoginConfirm");
+    tap("Button_login");
+    passUntilScene("StartGame");
+    tap("Button_start_game");
+    passUntilScene("MainScene");
+}
+
+server::Player& Client::player()
+{
+    return server_.players.edit(app.GameSession->getPlayerInfo().player_id);
+}
+
 Client::~Client()
 {
     loop_.scenes.clear();
@@ -96,6 +116,8 @@ void Client::passUntil(const std::function<bool()>& holds)
         if (passed > patience) throw Error(fmt::format("nothing happens on {}", scene().name()));
         pass(frameSeconds);
     }
+    // The overlay of an answer goes one frame after it, sooner than a player can tap.
+    pass(frameSeconds);
 }
 
 void Client::passUntilScene(std::string_view name)

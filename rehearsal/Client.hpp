@@ -4,6 +4,7 @@
 #include "engine/TextField.hpp"
 #include "engine/Widget.hpp"
 #include "mox/RecordingMox.hpp"
+#include "rehearsal/SamplePlayer.hpp"
 #include "server/Server.hpp"
 
 #include <filesystem>
@@ -28,6 +29,8 @@ public:
     // Play has been pressed, and the first scene is there.
     Client() : Client(Setup{}) {}
     explicit Client(Setup setup);
+    // The player stands in the city.
+    explicit Client(const SamplePlayer& player);
     ~Client();
     Client(const Client&) = delete;
 
@@ -55,6 +58,8 @@ public:
     void enterCity(const std::string& account = "rehearsal", const std::string& nickname = "小满");
 
     server::Server& server() { return server_; }
+    // What the server holds of the player.
+    server::Player& player();
     engine::RecordingMox& device() { return mox_; }
     engine::ManualClock& clock() { return clock_; }
     engine::Loop& loop() { return loop_; }

@@ -95,6 +95,15 @@ pb::PlayerEquipPB& Belongings::addEquipment(int id)
     return piece;
 }
 
+pb::RuneInfo& Belongings::addRune(int id)
+{
+    auto& rune = *player_.add_runes();
+    rune.set_rune_id(id);
+    rune.set_star(1);
+    rune.set_sid(newSid());
+    return rune;
+}
+
 Line Belongings::give(int type, int id, int num)
 {
     Line line;
@@ -103,12 +112,8 @@ Line Belongings::give(int type, int id, int num)
     line.set_num(num);
     auto& info = *player_.mutable_info();
     switch (type) {
-    case Line::COIN:
-        info.set_coin(info.coin() + num);
-        break;
-    case Line::CASH:
-        info.set_cash(info.cash() + num);
-        break;
+    case Line::COIN: info.set_coin(info.coin() + num); break;
+    case Line::CASH: info.set_cash(info.cash() + num); break;
     case Line::EXP:
         addExperience(rules_, player_, *info.mutable_maincard()->mutable_cardinfo(), num);
         break;
@@ -123,8 +128,10 @@ Line Belongings::give(int type, int id, int num)
     case Line::ENERGY:
         if (info.energy() < mostEnergy) info.set_energy(std::min(info.energy() + num, mostEnergy));
         break;
-    default:
+    case Line::RUNE:
+        for (int piece = 0; piece < num; ++piece) line.set_sid(addRune(id).sid());
         break;
+    default: break;
     }
     return line;
 }

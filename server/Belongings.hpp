@@ -39,6 +39,7 @@ private:
         return player_.last_sid();
     }
     pb::PlayerEquipPB& addEquipment(int id);
+    pb::RuneInfo& addRune(int id);
 
     const Definitions& rules_;
     Player& player_;

@@ -13,5 +13,9 @@ void answerCampaign(Server& server);
 void answerQuests(Server& server);
 void answerActivities(Server& server);
 void answerMail(Server& server);
+void answerPets(Server& server);
+void answerShop(Server& server);
+void answerLottery(Server& server);
+void answerGoddesses(Server& server);
 
 } // namespace server

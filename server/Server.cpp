@@ -65,6 +65,10 @@ Server::Server(Settings settings)
     answerQuests(*this);
     answerActivities(*this);
     answerMail(*this);
+    answerPets(*this);
+    answerShop(*this);
+    answerLottery(*this);
+    answerGoddesses(*this);
 }
 
 Answer Server::handle(const std::string& path, const std::string& body)
@@ -78,9 +82,10 @@ Answer Server::handle(const std::string& path, const std::string& body)
         fmt::print(stderr, "gameserver: {} is not answered yet\n", path);
         if (!isOperation(path)) return {.status = 404};
     }
+    if (trouble.twice && handler != handlers_.end()) handler->second(body, trouble.error);
     auto reply = handler == handlers_.end() ? refusal() : handler->second(body, trouble.error);
     if (trouble.garbled) reply = "\xff\xff\xff<html>";
-    return {200, std::move(reply), trouble.delay, trouble.copies};
+    return {200, std::move(reply), trouble.delay};
 }
 
 int Server::attempt(int error, const std::function<void()>& work)
@@ -91,10 +96,9 @@ int Server::attempt(int error, const std::function<void()>& work)
     players.save();
     try {
         work();
-        database_.run("begin");
+        const Database::Transaction together(database_);
         accounts.save();
         players.save();
-        database_.run("commit");
         return 0;
     } catch (const Refusal& refusal) {
         error = refusal.error;

@@ -26,7 +26,6 @@ struct Answer
     int status = 200;
     std::string body = {};
     double delay = 0; // seconds until it arrives
-    int copies = 1;
 };
 
 // What goes wrong, for tests to switch on and off. An error is answered to every request.
@@ -36,8 +35,8 @@ struct Trouble
     int status = 200;
     int error = 0;
     double delay = 0;
-    int copies = 1;
     bool garbled = false;
+    bool twice = false; // each request arrives a second time, and the second answer gets back
 };
 
 // The definitions that lie in a folder. Several servers may share them.

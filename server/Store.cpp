@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include <exception>
+
 namespace server {
 
 namespace {
@@ -44,6 +46,12 @@ Database::Database(const std::filesystem::path& path)
 void Database::run(const std::string& sql)
 {
     check(sqlite3_exec(file_.get(), sql.c_str(), nullptr, nullptr, nullptr), file_.get());
+}
+
+void Database::finish()
+{
+    const char* const end = std::uncaught_exceptions() ? "rollback" : "commit";
+    sqlite3_exec(file_.get(), end, nullptr, nullptr, nullptr);
 }
 
 std::map<std::int64_t, std::string> Database::readAll(const std::string& table)

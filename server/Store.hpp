@@ -19,11 +19,24 @@ public:
     // An empty path keeps everything in memory only.
     explicit Database(const std::filesystem::path& file);
 
+    // What is written while one lives gets onto the disk together or not at all.
+    class Transaction
+    {
+    public:
+        explicit Transaction(Database& database) : database_(database) { database_.run("begin"); }
+        ~Transaction() { database_.finish(); }
+
+    private:
+        Database& database_;
+    };
+
     void run(const std::string& sql);
     std::map<std::int64_t, std::string> readAll(const std::string& table);
     void write(const std::string& table, std::int64_t id, const std::string& record);
 
 private:
+    void finish();
+
     struct Close
     {
         void operator()(sqlite3* file) const;
@@ -49,7 +62,7 @@ public:
     const std::map<std::int64_t, Record>& all() const { return records_; }
     bool has(std::int64_t id) const { return records_.contains(id); }
 
-    // To change a record, or to add one.
+    // To change a record, or to add one. The record stays where it is; what lies in it may not.
     Record& edit(std::int64_t id)
     {
         auto& record = records_[id];

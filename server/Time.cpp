@@ -1,6 +1,7 @@
 #include "server/Time.hpp"
 
 #include "server/activity.hpp"
+#include "server/pet.hpp"
 #include "server/quest.hpp"
 
 namespace server {
@@ -8,6 +9,7 @@ namespace server {
 namespace {
 
 constexpr int secondsPerEnergy = 300;
+
 void recoverEnergy(pb::PlayerInfo& info, int now)
 {
     const int points = (now - info.energy_update_time()) / secondsPerEnergy;
@@ -35,6 +37,7 @@ std::tm localTime(std::int64_t seconds)
 void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
 {
     recoverEnergy(*player.mutable_info(), static_cast<int>(now));
+    recoverMoods(rules, player, now);
     const auto before = localTime(player.seen()), today = localTime(now);
     if (before.tm_yday != today.tm_yday || before.tm_year != today.tm_year) {
         for (auto& [id, section] : *player.mutable_sections()) section.set_times(0);

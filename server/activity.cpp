@@ -31,14 +31,10 @@ const define::Activity* find(const Definitions& rules, int type, int value)
 int stepsOf(Type type)
 {
     switch (type) {
-    case monthlyLogin:
-        return loginBoxes.size();
-    case online:
-        return onlineGifts.size();
-    case Type::level:
-        return levelGifts;
-    default:
-        return 1;
+    case monthlyLogin: return loginBoxes.size();
+    case online: return onlineGifts.size();
+    case Type::level: return levelGifts;
+    default: return 1;
     }
 }
 
@@ -92,39 +88,26 @@ void claim(const Definitions& rules, Player& player, int type, int value, std::i
     auto& progress = progressOf(rules, player, static_cast<Type>(type));
     const auto& info = player.info();
     switch (type) {
-    case dailyLogin:
-        takeStep(progress, 0, (progress.value() + 6) % 7 + 1 == value);
-        break;
+    case dailyLogin: takeStep(progress, 0, (progress.value() + 6) % 7 + 1 == value); break;
     case monthlyLogin:
         takeStep(progress, stepOf(loginBoxes, value), progress.value() >= value);
         break;
-    case vipLogin:
-        takeStep(progress, 0, info.vip() >= 1 && info.vip() == value);
-        break;
-    case pool:
-        takePool(progress, now);
-        break;
+    case vipLogin: takeStep(progress, 0, info.vip() >= 1 && info.vip() == value); break;
+    case pool: takePool(progress, now); break;
     case vipPool:
         require(info.vip() >= 1, 9005);
         takePool(progress, now);
         break;
-    case online:
-        takeStep(progress, stepOf(onlineGifts, value), progress.value() >= value);
-        break;
-    case Type::level:
-        takeStep(progress, value - 1, info.level() >= value * 10);
-        break;
+    case online: takeStep(progress, stepOf(onlineGifts, value), progress.value() >= value); break;
+    case Type::level: takeStep(progress, value - 1, info.level() >= value * 10); break;
     case firstRecharge:
         require(info.accumulatedrecharge() > 0, 9006);
         takeStep(progress, 0, true);
         break;
     case recharged:
     case spent:
-    case singleRecharge:
-        takeRung(progress, value);
-        break;
-    default:
-        refuse(1001);
+    case singleRecharge: takeRung(progress, value); break;
+    default: refuse(1001);
     }
 }
 

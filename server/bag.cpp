@@ -1,8 +1,10 @@
 #include "rules/Api.hpp"
+#include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
 #include "server/heroes.hpp"
+#include "server/quest.hpp"
 
 #include <algorithm>
 
@@ -39,6 +41,7 @@ void wear(const Definitions& rules, Player& player, const pb::EquipWearRequest& 
         for (const auto& old : std::vector(worn.begin(), worn.end()))
             if (old.type() == piece.type()) *player.add_equipment() = takeOut(worn, old.sid());
         *worn.Add() = piece;
+        countTask(rules, player, task::wear, piece.equip_id(), 1);
     }
 }
 
@@ -95,6 +98,7 @@ void strengthen(Server& server, Player& player, const pb::EquipStrengthenRequest
     while (onAndOn && canGoOn());
     require(onAndOn || reply.spend_coin() == request.spend_coin(), 1001);
     reply.set_new_level(piece->level());
+    countTask(server.rules, player, task::forge, piece->equip_id(), 1);
 }
 
 void sell(const Definitions& rules, Player& player, const pb::SellBagItemRequest& request,

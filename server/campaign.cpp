@@ -1,9 +1,12 @@
 #include "rules/Api.hpp"
+#include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Secrets.hpp"
 #include "server/Server.hpp"
 #include "server/heroes.hpp"
+#include "server/pet.hpp"
+#include "server/quest.hpp"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -120,13 +123,12 @@ void enter(const Definitions& rules, Player& player, const define::Section& sect
     progress.set_times(progress.times() + fights);
 }
 
-// What the enemies of a fight carry: any of the things that the stage shows, each now and then.
+// What the enemies of a fight carry: any of the things that the stage shows, each by its chance.
 std::vector<pb::DefineRewardItem> draw(Server& server, const std::vector<define::Reward>& possible)
 {
-    constexpr double chance = 35;
     std::vector<pb::DefineRewardItem> drops;
     for (const auto& reward : possible) {
-        if (!server.lucky(chance)) continue;
+        if (!server.lucky(reward.chance)) continue;
         auto& drop = drops.emplace_back();
         drop.set_type(reward.type);
         drop.set_id(std::to_string(reward.id));
@@ -222,6 +224,16 @@ std::vector<pb::DefineRewardItem> lootOf(const Fight& fight, const pb::EndFightR
     return loot;
 }
 
+// Quests ask for wins in general, and for those that are harder to come by.
+void countWin(const Definitions& rules, Player& player, const define::Section& section, int stars)
+{
+    const auto count = [&](int task) { countTask(rules, player, task, section.section_id, 1); };
+    count(task::win);
+    if (stars == 3) count(task::shine);
+    if (section.type == Chapter::ELITE) count(task::winElite);
+    if (section.type == Chapter::HELL) count(task::winHell);
+}
+
 void win(const Definitions& rules, Player& player, const define::Section& section,
          const pb::EndFightRequest& report, pb::EndFightResponse& reply)
 {
@@ -230,6 +242,7 @@ void win(const Definitions& rules, Player& player, const define::Section& sectio
     reply.set_isfirstfullstar(report.star() == 3 && progress.star() < 3);
     progress.set_won(true);
     progress.set_star(std::max(progress.star(), std::clamp(report.star(), 0, 3)));
+    countWin(rules, player, section, report.star());
 
     Belongings belongings(rules, player);
     belongings.give(pb::DefineRewardItem::COIN, 0, section.coinReward);
@@ -257,7 +270,8 @@ void end(const Definitions& rules, Player& player, const pb::EndFightRequest& re
 
     reply.set_section_id(section.section_id);
     reply.set_remain_number(triesLeft(section, progressOf(player, section.section_id)));
-    *reply.mutable_join_pet() = report.join_pet();
+    *reply.mutable_join_pet() =
+        takeToFight(rules, player, report.join_pet(), report.win_flag() ? section.xpReward : 0);
     *reply.mutable_player_info() = player.info();
     auto& item = *reply.mutable_sectionitem();
     item.set_section_id(section.section_id);
@@ -278,6 +292,7 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
     enter(server.rules, player, section, request.num());
     Belongings belongings(server.rules, player);
     belongings.take(sweepTicket, request.num());
+    countTask(server.rules, player, task::sweep, section.section_id, request.num());
     for (int fight = 1; fight <= request.num(); ++fight) {
         auto& item = *reply.add_sweep_list();
         item.set_index(fight);
@@ -285,6 +300,8 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
         belongings.give(pb::DefineRewardItem::COIN, 0, section.coinReward);
         growHeroes(server.rules, player, section.xpReward, request.join_cards(),
                    item.mutable_join_cards());
+        *item.mutable_join_pet() =
+            takeToFight(server.rules, player, request.join_pet(), section.xpReward);
         for (const auto& drop : draw(server, section.sweepReward())) {
             auto& line = *item.add_reward_list();
             line = belongings.give(drop.type(), std::atoi(drop.id().c_str()), drop.num());

@@ -1,9 +1,11 @@
 #include "server/heroes.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
+#include "server/quest.hpp"
 
 #include <fmt/format.h>
 
@@ -31,13 +33,6 @@ auto skillsOf(pb::CardPB& hero)
 {
     return std::array{hero.mutable_active_skills(), hero.mutable_auto_skills(),
                       hero.mutable_passive_skills()};
-}
-
-bool owns(const Player& player, int card_type)
-{
-    return std::ranges::any_of(player.info().slavelist(), [&](const auto& hero) {
-        return hero.cardinfo().card_type() == card_type;
-    });
 }
 
 // Skills that ask for nothing are there from the start.
@@ -90,7 +85,8 @@ pb::SkillPB& skillOf(pb::CardPB& hero, const std::string& id)
     refuse(7101);
 }
 
-// Brings a skill to its next level. Coins go with books; diamonds alone do as well.
+// Brings a skill to its next level. Coins go with all of its books; with diamonds, those that are
+// there will do.
 template <class Request, class Items>
 void learn(const Definitions& rules, Player& player, const Request& request, pb::SkillPB& skill,
            Items& spent)
@@ -104,16 +100,18 @@ void learn(const Definitions& rules, Player& player, const Request& request, pb:
 
     Belongings belongings(rules, player);
     belongings.pay(request.spend_coin(), price.coin, request.spend_cash(), price.cash);
-    if (request.has_spend_coin())
-        for (const auto& book : price.books) {
-            belongings.take(book.id, book.num);
-            auto& item = *spent.Add();
-            item.set_type(rules.items.get(book.id).type);
-            item.set_item_id(book.id);
-            item.set_num(book.num);
-        }
+    for (const auto& book : price.books) {
+        const int num =
+            request.has_spend_coin() ? book.num : std::min(book.num, belongings.count(book.id));
+        belongings.take(book.id, num);
+        auto& item = *spent.Add();
+        item.set_type(rules.items.get(book.id).type);
+        item.set_item_id(book.id);
+        item.set_num(num);
+    }
     skill.set_is_unlocked(1);
     skill.set_level(next);
+    countTask(rules, player, next == 1 ? task::learn : task::train, request.card_type(), 1);
 }
 
 template <class Request, class Response>
@@ -148,7 +146,7 @@ void listStars(const Definitions& rules, const Player& player, pb::CardStarListR
     for (const auto& [key, item] : rules.items) {
         if (item.type != pb::DefineItemPB::TYPE_CARD_FRAG) continue;
         const auto& makes = rules.cards.get(item.compose_setting->product_id);
-        if (!owns(player, makes.card_type)) {
+        if (!ownsHero(player, makes.card_type)) {
             auto& hero = *reply.add_nullnpccardlist()->mutable_cardinfo();
             hero.set_card_type(makes.card_type);
             hero.set_star(makes.star);
@@ -209,7 +207,10 @@ void raiseStar(Server& server, Player& player, const pb::CardStarUpgradeRequest&
         require(request.item_size() == step.soul_slot, 7312);
         for (const auto& soul : request.item()) require(soul.num() == step.soul_capcity, 7312);
     }
-    if (request.has_spend_cash() || server.lucky(chance)) hero.set_star(hero.star() + 1);
+    if (request.has_spend_cash() || server.lucky(chance)) {
+        hero.set_star(hero.star() + 1);
+        countTask(server.rules, player, task::raiseStar, hero.card_type(), 1);
+    }
     reply.set_new_star(hero.star());
 }
 
@@ -221,7 +222,7 @@ pb::NpcCardPB recruit(const Definitions& rules, Player& player,
     require(soul.type == pb::DefineItemPB::TYPE_CARD_FRAG, 7401);
     const auto& compose = *soul.compose_setting;
     const auto& makes = rules.cards.get(compose.product_id);
-    require(!owns(player, makes.card_type), 7402);
+    require(!ownsHero(player, makes.card_type), 7402);
     Belongings belongings(rules, player);
     if (request.pay_type() == pb::SoulComposeRequest::COIN) {
         require(request.total() == compose.soul_num && request.spend() == compose.cost_num, 1001);
@@ -233,8 +234,9 @@ pb::NpcCardPB recruit(const Definitions& rules, Player& player,
         belongings.payCash(request.spend());
     }
     belongings.take(soul.item_id, request.total());
-    auto& hero = *player.mutable_info()->add_slavelist();
-    *hero.mutable_cardinfo() = newHero(rules, makes.card_type, makes.star, belongings.newSid());
+    countTask(rules, player, task::recruit, makes.card_type, 1);
+    pb::NpcCardPB hero;
+    *hero.mutable_cardinfo() = addHero(rules, player, makes.card_type, makes.star);
     return hero;
 }
 
@@ -245,14 +247,10 @@ pb::FormationPB& lineUpOf(Player& player, int type)
     auto& lineUps = *player.mutable_formation();
     switch (type) {
     case 1:
-    case 2:
-        return *lineUps.mutable_normal();
-    case 3:
-        return *lineUps.mutable_hell();
-    case 4:
-        return *lineUps.mutable_arena();
-    default:
-        refuse(1001);
+    case 2: return *lineUps.mutable_normal();
+    case 3: return *lineUps.mutable_hell();
+    case 4: return *lineUps.mutable_arena();
+    default: refuse(1001);
     }
 }
 
@@ -264,7 +262,7 @@ void saveLineUp(Player& player, const pb::SlaveFormationRequest& request, pb::Fo
         require(place.position() >= 1 && place.position() <= 4 &&
                     places.insert(place.position()).second && heroes.insert(place.id()).second,
                 1001);
-        require(owns(player, std::atoi(place.id().c_str())), 7001);
+        require(ownsHero(player, std::atoi(place.id().c_str())), 7001);
     }
     const auto& pets = player.info().petlist();
     require(request.pet_id() == 0 ||
@@ -309,6 +307,33 @@ pb::CardPB newHero(const Definitions& rules, int card_type, int star, const std:
     addSkills(rules, row.auto_skills, pb::SkillPB::AUTO_1, hero.mutable_auto_skills());
     addSkills(rules, row.passive_skills, pb::SkillPB::PASSIVE_1, hero.mutable_passive_skills());
     return hero;
+}
+
+bool ownsHero(const Player& player, int card_type)
+{
+    return std::ranges::any_of(player.info().slavelist(), [&](const auto& hero) {
+        return hero.cardinfo().card_type() == card_type;
+    });
+}
+
+pb::CardPB& addHero(const Definitions& rules, Player& player, int card_type, int star)
+{
+    auto& hero = *player.mutable_info()->add_slavelist()->mutable_cardinfo();
+    hero = newHero(rules, card_type, star, Belongings(rules, player).newSid());
+    return hero;
+}
+
+void train(const Definitions& rules, pb::CardPB& hero, int level)
+{
+    hero.set_level(level);
+    for (auto* skills : skillsOf(hero))
+        for (auto& skill : *skills) {
+            const auto& rows = rules.skills.get(skill.skill_id());
+            while (skill.level() < highestSkillLevel &&
+                   rows.get(skill.level() + 1).player_level <= level)
+                skill.set_level(skill.level() + 1);
+            skill.set_is_unlocked(skill.level() > 0);
+        }
 }
 
 pb::CardPB& heroOf(Player& player, int card_type)
@@ -420,7 +445,10 @@ void answerHeroes(Server& server)
     server.on(api::TroupList, [&](Player& player, const pb::SlaveFormationRequest& request,
                                   pb::SlaveFormationResponse& reply) {
         auto& lineUp = lineUpOf(player, request.type());
-        if (request.status() == saving) saveLineUp(player, request, lineUp);
+        if (request.status() == saving) {
+            saveLineUp(player, request, lineUp);
+            countTask(rules, player, task::lineUp, request.type(), 1);
+        }
         *reply.mutable_slaveformationlist() = lineUp.formation();
         reply.set_pet_id(lineUp.pet_id());
         reply.set_defense_power(strengthOf(rules, player, lineUp));

@@ -9,6 +9,14 @@ namespace server {
 // Makes a hero of level 1 with the skills of its definition. The id tells it from all other cards.
 pb::CardPB newHero(const Definitions& rules, int card_type, int star, const std::string& id);
 
+// Gives the player a mercenary.
+pb::CardPB& addHero(const Definitions& rules, Player& player, int card_type, int star);
+
+bool ownsHero(const Player& player, int card_type);
+
+// Brings a hero to a level, with all skills that it can have learnt by then.
+void train(const Definitions& rules, pb::CardPB& hero, int level);
+
 // The player's hero of a type; refused when there is none.
 pb::CardPB& heroOf(Player& player, int card_type);
 

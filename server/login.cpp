@@ -1,3 +1,5 @@
+#include "server/login.hpp"
+
 #include "rules/Api.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
@@ -120,6 +122,15 @@ private:
 
 } // namespace
 
+Account& addAccount(Server& server, const std::string& name, const std::string& password)
+{
+    Accounts accounts(server);
+    require(!accounts.findByName(name), 2012);
+    auto& account = accounts.add(name);
+    accounts.setPassword(account, password);
+    return account;
+}
+
 void answerLogin(Server& server)
 {
     server.on(api::HotUpdate, [&](const pb::HotUpdateRequest& request,
@@ -147,9 +158,7 @@ void answerLogin(Server& server)
                   Accounts accounts(server);
                   require(fromOurClient(request.sessionid()), 1001);
                   require(isAccountName(request.user_name()), 2007);
-                  require(!accounts.findByName(request.user_name()), 2012);
-                  auto& account = accounts.add(request.user_name());
-                  accounts.setPassword(account, request.password());
+                  auto& account = addAccount(server, request.user_name(), request.password());
                   if (isCellphone(request.user_name())) {
                       require(!accounts.findByCellphone(request.user_name()), 2018);
                       account.set_cellphone(request.user_name());

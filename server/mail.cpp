@@ -1,3 +1,5 @@
+#include "server/mail.hpp"
+
 #include "rules/Api.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
@@ -68,6 +70,19 @@ void updateMarker(Player& player)
 }
 
 } // namespace
+
+void sendMail(Player& player, pb::MailInfo mail, std::int64_t now)
+{
+    int last = 0;
+    for (const auto& other : player.mails()) last = std::max(last, other.mail_id());
+    mail.set_mail_id(last + 1);
+    mail.set_timestamp(static_cast<int>(now));
+    // The newest is on top.
+    *player.add_mails() = std::move(mail);
+    std::rotate(player.mutable_mails()->rbegin(), player.mutable_mails()->rbegin() + 1,
+                player.mutable_mails()->rend());
+    updateMarker(player);
+}
 
 void answerMail(Server& server)
 {

@@ -1,3 +1,5 @@
+#include "server/player.hpp"
+
 #include "rules/Api.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
@@ -58,12 +60,9 @@ constexpr int firstMercenary = 1001;
 constexpr int welcomeGift = 70002;
 
 // What a new player starts with: a hero with a weapon, a friend, and a present to open.
-void create(const Definitions& rules, Player& player, const pb::PlayerRegisterRequest& wish,
-            std::int64_t now)
+void equip(const Definitions& rules, Player& player, int card_type, std::int64_t now)
 {
-    player.set_server_id(wish.server_id());
     auto& info = *player.mutable_info();
-    info.set_nickname(wish.nickname());
     info.set_level(1);
     info.set_energy(fullEnergy);
     info.set_default_max_energy(fullEnergy);
@@ -72,9 +71,8 @@ void create(const Definitions& rules, Player& player, const pb::PlayerRegisterRe
 
     Belongings belongings(rules, player);
     auto& hero = *info.mutable_maincard()->mutable_cardinfo();
-    hero = newHero(rules, wish.card_type(), 1, belongings.newSid());
-    *info.add_slavelist()->mutable_cardinfo() =
-        newHero(rules, firstMercenary, 1, belongings.newSid());
+    hero = newHero(rules, card_type, 1, belongings.newSid());
+    addHero(rules, player, firstMercenary, 1);
     auto& place = *player.mutable_formation()->mutable_normal()->add_formation();
     place.set_position(1);
     place.set_id(std::to_string(firstMercenary));
@@ -108,6 +106,20 @@ void enter(Account& account, const Player& player, pb::PlayerLoginResponse& repl
 
 } // namespace
 
+Player& addRole(Server& server, const Account& account, int server_id, const std::string& nickname,
+                int card_type)
+{
+    const auto id = server.players.nextId(10001);
+    auto& role = server.players.edit(id);
+    role.set_server_id(server_id);
+    role.mutable_info()->set_user_id(account.user_id());
+    role.mutable_info()->set_player_id(id);
+    role.mutable_info()->set_nickname(nickname);
+    equip(server.rules, role, card_type, server.now());
+    letTimePass(server.rules, role, server.now());
+    return role;
+}
+
 void answerPlayer(Server& server)
 {
     server.on(api::ListRole, [&](Account& account, const pb::PlayerListRequest& request,
@@ -131,13 +143,10 @@ void answerPlayer(Server& server)
         require(std::ranges::count(mainHeroes, request.card_type()), 2015);
         checkNickname(request.nickname());
         checkNicknameIsFree(server, request.server_id(), request.nickname());
-        const auto id = server.players.nextId(10001);
-        auto& role = server.players.edit(id);
-        role.mutable_info()->set_user_id(account.user_id());
-        role.mutable_info()->set_player_id(id);
-        create(server.rules, role, request, server.now());
-        letTimePass(server.rules, role, server.now());
-        enter(account, role, reply);
+        enter(
+            account,
+            addRole(server, account, request.server_id(), request.nickname(), request.card_type()),
+            reply);
         reply.set_systime(static_cast<int>(server.now()));
     });
 
@@ -169,13 +178,14 @@ void answerPlayer(Server& server)
     });
 
     // Everybody is told once.
-    server.on(api::BroadCast, [&, heard = std::make_shared<std::map<std::int64_t, std::size_t>>()](
-                                  Player& player, const pb::CommonRequest&, pb::BroadCastResponse& reply) {
-        auto& next = (*heard)[player.info().player_id()];
-        for (; next < server.announcements.size(); ++next)
-            *reply.add_broadcast_list() = server.announcements[next];
-        reply.set_timestamp(static_cast<int>(server.now()));
-    });
+    server.on(api::BroadCast,
+              [&, heard = std::make_shared<std::map<std::int64_t, std::size_t>>()](
+                  Player& player, const pb::CommonRequest&, pb::BroadCastResponse& reply) {
+                  auto& next = (*heard)[player.info().player_id()];
+                  for (; next < server.announcements.size(); ++next)
+                      *reply.add_broadcast_list() = server.announcements[next];
+                  reply.set_timestamp(static_cast<int>(server.now()));
+              });
 }
 
 } // namespace server

@@ -1,6 +1,7 @@
 #include "server/quest.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
@@ -104,14 +105,10 @@ void describeInPlace(const Definitions& rules, const Player& player, const defin
     reply.set_quest_id(row.quest_id);
     reply.set_type(row.type);
     switch (row.type) {
-    case Type::TYPE_THROWAWAY:
-        return describe(rules, player, row, *reply.mutable_throwawayitem());
-    case Type::TYPE_DAILY:
-        return describe(rules, player, row, *reply.mutable_dailyitem());
-    case Type::TYPE_PERIOD:
-        return describe(rules, player, row, *reply.mutable_perioditem());
-    default:
-        return describe(rules, player, row, *reply.mutable_bountyitem());
+    case Type::TYPE_THROWAWAY: return describe(rules, player, row, *reply.mutable_throwawayitem());
+    case Type::TYPE_DAILY: return describe(rules, player, row, *reply.mutable_dailyitem());
+    case Type::TYPE_PERIOD: return describe(rules, player, row, *reply.mutable_perioditem());
+    default: return describe(rules, player, row, *reply.mutable_bountyitem());
     }
 }
 
@@ -122,14 +119,10 @@ void list(const Definitions& rules, const Player& player, int type, pb::QuestLis
             if (row.type == type) describe(rules, player, row, *items->Add());
     };
     switch (type) {
-    case Type::TYPE_THROWAWAY:
-        return fill(reply.mutable_throwawaylist());
-    case Type::TYPE_DAILY:
-        return fill(reply.mutable_dailylist());
-    case Type::TYPE_PERIOD:
-        return fill(reply.mutable_periodlist());
-    default:
-        return fill(reply.mutable_bountylist());
+    case Type::TYPE_THROWAWAY: return fill(reply.mutable_throwawaylist());
+    case Type::TYPE_DAILY: return fill(reply.mutable_dailylist());
+    case Type::TYPE_PERIOD: return fill(reply.mutable_periodlist());
+    default: return fill(reply.mutable_bountylist());
     }
 }
 
@@ -146,6 +139,17 @@ void reward(const Definitions& rules, Player& player, const define::Quest& row,
     if (row.type == Type::TYPE_THROWAWAY && next)
         describe(rules, player, *next, *reply.add_throwawaylist());
     *reply.mutable_player_info() = player.info();
+}
+
+// A stage of the story that was won before anybody asked for it need not be won again.
+void countPastWin(const define::Quest& row, Player& player)
+{
+    if (row.type != Type::TYPE_THROWAWAY) return;
+    for (const auto& [key, task] : row.complete_tasks) {
+        const auto stage = player.sections().find(task.id);
+        if (numberOf(task) == task::win && stage != player.sections().end() && stage->second.won())
+            (*(*player.mutable_quests())[row.quest_id].mutable_done())[task::win] = task.total;
+    }
 }
 
 } // namespace
@@ -188,6 +192,7 @@ void answerQuests(Server& server)
         const auto* quest = find(player, row.quest_id);
         require(isUnlocked(row, quest) && mayAccept(row, player), 4105);
         (*player.mutable_quests())[row.quest_id].set_accepted(true);
+        countPastWin(row, player);
         reply.set_quest_id(row.quest_id);
     });
 

@@ -105,6 +105,7 @@ TEST_F(ArmatureTest, TellsEveryEventOnceAndInOrder)
 
 TEST_F(ArmatureTest, LetsHandlersPlayRemoveAndDestroy)
 {
+    const int failuresBefore = failures();
     auto& figure = scene_->add(make<Armature>("fighter"));
     listenTo(figure);
     figure.onFrame([&](const FrameEvent& event) {
@@ -136,7 +137,7 @@ TEST_F(ArmatureTest, LetsHandlersPlayRemoveAndDestroy)
     pass(60);
     pass(1);
     EXPECT_TRUE(scene_->children().empty());
-    EXPECT_EQ(failures(), 0);
+    EXPECT_EQ(failures(), failuresBefore);
 }
 
 TEST_F(ArmatureTest, KnowsWhereItsBonesAre)

@@ -1,8 +1,10 @@
 #include "engine/Files.hpp"
 #include "engine/Guard.hpp"
 #include "engine/Loop.hpp"
+#include "engine/TileMap.hpp"
 
 #include <SDL_image.h>
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 
@@ -35,6 +37,7 @@ TEST(Art, SheetsHaveTheirPicturesInside)
     ASSERT_FALSE(sheets.empty());
     for (const std::string& name : sheets) {
         const json sheet = parse(name);
+        if (!sheet.contains("frames")) continue; // particles are called alike
         const auto image = engine::builtResources() / name;
         const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> pixels(
             IMG_Load((image.parent_path() / sheet.at("image")).c_str()), SDL_FreeSurface);
@@ -52,12 +55,39 @@ TEST(Art, ArmaturesAreWhole)
     Loop loop(std::make_unique<ManualClock>());
     loop.files.searchGame();
     const int before = failures();
+    setStrict(true);
     for (const std::string& file : built(".ExportJson")) {
         loop.armatures.load(file);
         const std::string name = std::filesystem::path(file).stem();
         if (name.ends_with("_main")) continue; // the same figure by another name
         EXPECT_TRUE(loop.armatures.has(name)) << file;
     }
+    setStrict(false);
+    EXPECT_EQ(failures(), before);
+}
+
+TEST(Art, EveryStageHasItsMapAndScenery)
+{
+    Loop loop(std::make_unique<ManualClock>());
+    loop.files.searchGame();
+    const int before = failures();
+    setStrict(true);
+    std::set<std::string> maps{"scene/main/china/tilemap_china_town.tmx"};
+    const json sections = parse("defineSection.json");
+    for (const auto& [id, section] : sections.items()) {
+        const std::string map = section.at("map");
+        maps.insert("scene/quest/" + section.at("tmx_id").get<std::string>() + ".tmx");
+        for (int sheet = 1; sheet <= 3; ++sheet)
+            loop.pictures.loadSheet(fmt::format("scene/quest/map{0}/bg/{0}_{1}.plist", map, sheet));
+        EXPECT_TRUE(loop.pictures.hasFrame(map + "bg_01.jpg")) << id;
+        EXPECT_TRUE(loop.pictures.hasFrame(map + "bg_250.jpg")) << id;
+    }
+    for (const std::string& file : maps) {
+        const auto map = make<TileMap>(file);
+        EXPECT_GT(map->columns(), 20) << file;
+        EXPECT_TRUE(file.starts_with("scene/main") || !map->objects("enemyline1").empty()) << file;
+    }
+    setStrict(false);
     EXPECT_EQ(failures(), before);
 }
 

@@ -186,3 +186,207 @@ TEST(Content, GoddessesAskForToysThatExist)
                     << toy;
         }
 }
+
+// "a|b&c|d" as lists of parts.
+static std::vector<std::vector<std::string>> parts(const std::string& text)
+{
+    std::vector<std::vector<std::string>> rows;
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line, '&');) {
+        std::istringstream fields(line);
+        rows.emplace_back();
+        for (std::string field; std::getline(fields, field, '|');) rows.back().push_back(field);
+    }
+    return rows;
+}
+
+TEST(Content, TheCampaignHasTheShapeThatTheCodeCountsOn)
+{
+    std::map<std::string, int> stages, firsts;
+    for (const auto& [id, chapter] : table("defineChapter").items()) {
+        if (chapter["prev_id"] == 0) ++firsts[text(chapter["type"])];
+        const std::string next = text(chapter["next_id"]);
+        if (next == "0") continue;
+        EXPECT_EQ(text(table("defineChapter").at(next)["prev_id"]), id);
+    }
+    for (const auto& [type, count] : firsts) EXPECT_EQ(count, 1) << "chapters of type " << type;
+    for (const auto& [id, stage] : table("defineSection").items()) {
+        const Json& chapter = table("defineChapter").at(text(stage["chapter_id"]));
+        EXPECT_EQ(chapter["type"], stage["type"]) << id;
+        ++stages[text(stage["chapter_id"])];
+    }
+    EXPECT_EQ(stages["1"], 19);
+    EXPECT_EQ(stages["3"], 22);
+    EXPECT_EQ(stages["2"], 7);
+
+    const std::map<std::string, std::string> kinds = {
+        {"10101", "23"}, {"10103", "22"}, {"10107", "23"}, {"10109", "22"},
+        {"10110", "13"}, {"10116", "22"}, {"10119", "24"}, {"10321", "22"}};
+    for (const auto& [id, kind] : kinds) {
+        const Json& stage = table("defineSection").at(id);
+        EXPECT_EQ(text(stage["winType"]) + text(stage["drawType"]), kind) << id;
+    }
+    for (const char* id : {"30101", "30106"})
+        EXPECT_EQ(table("defineCity").at(id)["chapter_id"], 7);
+    EXPECT_GE(parts(table("defineSection").at("50901")["enemySetting"]).size(), 50u);
+    EXPECT_GE(parts(table("defineSection").at("99999")["enemySetting"]).size(), 14u);
+    EXPECT_GE(parts(table("defineSection").at("60106")["enemySetting"]).size(), 200u);
+}
+
+// Waves are triggered by the fight's start or by the wave before, so the first must start by
+// itself; and whoever comes or speaks must exist.
+TEST(Content, EveryStageCanBeFoughtAndWon)
+{
+    std::set<std::string> models;
+    for (const auto& [id, role] : table("defineCard").items())
+        models.insert("hero_" + text(role["model_icon"]));
+    for (const auto& [id, stage] : table("defineSection").items()) {
+        const auto waves = parts(stage["enemySetting"]);
+        EXPECT_TRUE(waves.empty() || waves[0][0] == "1") << id;
+        bool boss = false;
+        for (const auto& wave : waves) {
+            ASSERT_EQ(wave.size(), 7u) << id;
+            const std::string monster = wave[2].substr(0, wave[2].find('='));
+            ASSERT_TRUE(table("defineCard").contains(monster)) << id << ": " << monster;
+            boss |= table("defineCard")[monster]["extra_monster"]["mst_type"] == 6;
+        }
+        EXPECT_TRUE(boss || text(stage["drawType"]) != "4" || id == "50901") << id;
+        for (const auto& line : parts(stage["dialog"])) {
+            ASSERT_EQ(line.size(), 4u) << id;
+            EXPECT_TRUE(line[2] == "main" || models.contains(line[2])) << id;
+        }
+        for (const auto& loot : stage["displayReward"])
+            EXPECT_TRUE(resolves(loot["type"], loot["id"])) << id << ": " << loot;
+    }
+}
+
+// The tiles of a battlefield from its map, top row first; 1 is where nobody can stand.
+static const std::vector<std::vector<int>>& tiles(const std::string& field)
+{
+    static std::map<std::string, std::vector<std::vector<int>>> read;
+    auto& rows = read[field];
+    if (!rows.empty()) return rows;
+    std::ifstream map(engine::builtResources() / "scene/quest" / (field + ".tmx"));
+    std::string line;
+    while (std::getline(map, line) && line.find("<data") == line.npos) {
+    }
+    while (std::getline(map, line) && line.find("</data") == line.npos) {
+        std::istringstream cells(line);
+        rows.emplace_back();
+        for (std::string cell; std::getline(cells, cell, ',');)
+            rows.back().push_back(std::stoi(cell));
+    }
+    return rows;
+}
+
+// Whether the middle of "x,y,width,height" lies on free ground.
+static bool isFree(const std::string& field, const std::string& area)
+{
+    constexpr int tile = 48;
+    double x, y, width, height;
+    if (std::sscanf(area.c_str(), "%lf,%lf,%lf,%lf", &x, &y, &width, &height) != 4) return false;
+    const auto& rows = tiles(field);
+    const std::size_t column = static_cast<std::size_t>((x + width / 2) / tile);
+    const std::size_t row = rows.size() - 1 - static_cast<std::size_t>((y + height / 2) / tile);
+    return row < rows.size() && column < rows[row].size() && rows[row][column] != 1;
+}
+
+TEST(Content, WhoeverFightsStandsOnFreeGround)
+{
+    for (const auto& [id, stage] : table("defineSection").items()) {
+        const std::string field = stage["tmx_id"];
+        EXPECT_TRUE(isFree(field, stage["heroBirthPosition"])) << id;
+        for (const char* headquarters : {"hqInfo", "enemyHqInfo"})
+            EXPECT_TRUE(isFree(field, parts(stage[headquarters])[0][2])) << id;
+        for (const auto& wave : parts(stage["enemySetting"]))
+            EXPECT_TRUE(wave[4] == "0" || isFree(field, wave[4])) << id << ": " << wave[4];
+    }
+}
+
+TEST(Content, QuestsLeadOnFromOneToTheNext)
+{
+    int level = 1, before = 0;
+    for (const auto& [id, quest] : table("defineQuest").items()) {
+        for (const char* npc : {"accept_npc", "reward_npc"})
+            EXPECT_TRUE(table("defineSceneNpc")["changan"].contains(text(quest[npc]))) << id;
+        EXPECT_LE(quest["reward_list"].size(), 5u) << id << " has more rewards than its page";
+        for (const auto& reward : quest["reward_list"])
+            EXPECT_TRUE(resolves(reward["type"], reward["id"])) << id << ": " << reward;
+        for (const auto& [number, task] : quest["complete_tasks"].items())
+            EXPECT_TRUE(number != "3" || task["id"] == 0 ||
+                        table("defineSection").contains(text(task["id"])))
+                << id;
+        if (quest["type"] != 1) continue;
+        EXPECT_GE(quest["accept_lv"], level) << id;
+        EXPECT_EQ(quest.value("passed_quest_id", 0), before) << id;
+        level = quest["accept_lv"];
+        before = quest["quest_id"];
+    }
+    EXPECT_GT(before, 10008);
+}
+
+TEST(Content, TheShopSellsAndEventsGiveWhatExists)
+{
+    for (const auto& [id, goods] : table("defineStore").items())
+        EXPECT_TRUE(table("defineItem").contains(id) || table("defineEquip").contains(id)) << id;
+    for (int level = 0; level <= 11; ++level)
+        EXPECT_TRUE(table("defineVip").contains(std::to_string(level)));
+    for (const char* name :
+         {"defineActivity", "defineRankReward", "defineScoreReward", "honourGoods"})
+        for (const auto& [id, row] : table(name).items())
+            for (const auto& reward : row["reward_list"])
+                EXPECT_TRUE(resolves(reward["type"], reward["id"])) << name << " " << id;
+    for (const auto& [id, prize] : table("defineLottery").items()) {
+        const int type = prize["type"];
+        const char* home = type == 1002   ? "defineCard"
+                           : type == 1001 ? "defineEquip"
+                                          : "defineItem";
+        EXPECT_TRUE(table(home).contains(text(prize["reward_id"]))) << id;
+    }
+    for (int id = 1001; id <= 1022; ++id)
+        EXPECT_TRUE(id == 1008 || id == 1009 ||
+                    table("defineBroadCast").contains(std::to_string(id)));
+}
+
+// Hell's cities cost stars, and no more than the chapters above them have.
+TEST(Content, EveryCityOfHellCanBePaidFor)
+{
+    std::map<int, int> won, asked;
+    for (const auto& [id, stage] : table("defineSection").items())
+        if (stage["type"] <= 2 && stage["drawType"] >= "3")
+            won[(stage["chapter_id"].get<int>() - 1) / 2] += 3;
+    for (const auto& [id, city] : table("defineCity").items())
+        asked[city["chapter_id"].get<int>() - 7] += city["unlockStar"].get<int>();
+    for (const auto& [depth, stars] : asked) EXPECT_LE(stars, won[depth]);
+}
+
+// Whoever plays every stage of the story once and does what people ask must not be kept waiting for
+// long before the next one opens.
+TEST(Content, TheStoryNeverStandsStill)
+{
+    std::map<int, int> needed; // experience by level
+    for (const auto& [id, row] : table("defineUpgrade").items())
+        if (row["lead_type"] == 1) needed[row["level"]] = row["exp"];
+    std::map<int, int> thanked; // experience for a stage's quest
+    for (const auto& [id, quest] : table("defineQuest").items())
+        for (const auto& reward : quest["reward_list"])
+            if (reward["type"] == 2 && quest["complete_tasks"].contains("3"))
+                thanked[quest["complete_tasks"]["3"]["id"]] = reward["num"];
+
+    int level = 1, experience = 0;
+    const auto gain = [&](int amount) {
+        for (experience += amount; experience >= needed.at(level); ++level)
+            experience -= needed.at(level);
+    };
+    for (const int chapter : {1, 3, 5})
+        for (int number = 1;; ++number) {
+            const int id = 10000 + chapter * 100 + number;
+            if (!table("defineSection").contains(std::to_string(id))) break;
+            const Json& stage = table("defineSection")[std::to_string(id)];
+            int repeats = 0;
+            for (; level < stage["lvRequire"]; ++repeats) gain(stage["xpReward"]);
+            EXPECT_LE(repeats, 15) << id << " from level " << level;
+            gain(stage["xpReward"].get<int>() + thanked[id]);
+        }
+    EXPECT_GE(level, 45);
+}

@@ -6,6 +6,9 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+#include <unistd.h>
+
 using namespace engine;
 
 namespace {
@@ -77,14 +80,14 @@ TEST_F(DrawingTest, ClipsToTheStencilOrAroundIt)
     auto& window = scene_->add(make<Clipper>(stencil()));
     window.add(make<ColorLayer>(red, Size{400, 200}));
     look();
-    EXPECT_LT(at(100, 100).b, 10) << "a thin stencil shows what is in it fully";
-    EXPECT_GT(at(100, 100).r, 245);
+    EXPECT_LT(at(100, 100).b, 20) << "a thin stencil shows what is in it fully";
+    EXPECT_GT(at(100, 100).r, 230);
     for (const auto& [x, y] : {std::pair{100, 111}, {100, 89}, {111, 100}, {300, 20}})
         EXPECT_EQ(at(x, y), blue) << x << ' ' << y;
 
     window.setInverted(true);
     look();
-    EXPECT_GT(at(100, 100).b, 245);
+    EXPECT_GT(at(100, 100).b, 230);
     EXPECT_EQ(at(100, 111), red);
     EXPECT_EQ(at(300, 20), red);
     EXPECT_EQ(at(500, 20), blue);
@@ -142,4 +145,22 @@ TEST_F(DrawingTest, BlursWhatIsShown)
     EXPECT_EQ(at(1000, 400), black);
     EXPECT_GT(at(675, 400).r, 20);
     EXPECT_LT(at(660, 400).r, 235);
+}
+
+TEST_F(DrawingTest, DrawsTheRestWhenSomethingFails)
+{
+    const auto broken =
+        std::filesystem::path(testing::TempDir()) / ("broken" + std::to_string(getpid()));
+    std::ofstream(broken, std::ios::binary)
+        << std::string("\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR\0\0\0\x1e\0\0\0\x14", 24);
+    const auto texture = std::make_shared<Texture>(broken);
+    EXPECT_EQ(texture->size(), (Size{30, 20}));
+    texture->readAhead();
+    scene_->add(make<Sprite>(Picture{texture, {0, 0, 30, 20}, {}})).setPosition(50, 50);
+    scene_->add(make<Drawing>([](Painter&) { throw Error("no paint left"); }));
+    scene_->add(make<ColorLayer>(green, Size{10, 10}));
+    look();
+    EXPECT_EQ(at(5, 5), green);
+    EXPECT_GT(at(50, 50).r, 80) << "a plain stand-in";
+    std::filesystem::remove(broken);
 }

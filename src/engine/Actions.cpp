@@ -1,5 +1,7 @@
 #include "engine/Actions.hpp"
 
+#include "engine/Loop.hpp"
+
 #include <algorithm>
 #include <cmath>
 
@@ -214,15 +216,21 @@ public:
     void start(Node& node) override
     {
         step_ = 0;
+        waits_ = false;
         if (!steps_.empty()) steps_[0]->start(node);
     }
 
     double advance(Node& node, double seconds) override
     {
+        if (std::exchange(waits_, false)) steps_[step_]->start(node);
         while (step_ < steps_.size()) {
             seconds = steps_[step_]->advance(node, seconds);
             if (seconds < 0) return goingOn;
-            if (++step_ < steps_.size()) steps_[step_]->start(node);
+            if (++step_ == steps_.size()) break;
+            // A step may have stopped or paused the node's actions, or taken the node away.
+            waits_ = loop().actions.halted();
+            if (waits_) return goingOn;
+            steps_[step_]->start(node);
         }
         return seconds;
     }
@@ -230,6 +238,7 @@ public:
 private:
     std::vector<Action> steps_;
     std::size_t step_ = 0;
+    bool waits_ = false; // the next step has not been started yet
 };
 
 class Spawn : public Motion
@@ -285,7 +294,7 @@ public:
             if (left_ > 0 && --left_ == 0) return seconds;
             action_->start(node);
             // Something that takes no time would go round for ever within one frame.
-            if (seconds == before || seconds == 0) return goingOn;
+            if (seconds == before || seconds == 0 || loop().actions.halted()) return goingOn;
         }
     }
 
@@ -333,7 +342,7 @@ void Actions::run(Node& node, Action action, int tag)
     action->start(node);
     if (dynamic_cast<Tween*>(action.get()) && action->advance(node, 0) >= 0) return;
     entries_.push_back(
-        std::make_shared<Entry>(Entry{&node, node.life(), std::move(action), tag}));
+        std::make_shared<Entry>(Entry{&node, node.life(), std::move(action), tag, loop().frameNumber()}));
 }
 
 void Actions::stop(const Node& node)
@@ -361,17 +370,23 @@ bool Actions::acting(const Node& node) const
     });
 }
 
+bool Actions::Entry::halted() const { return over || paused || !node->running(); }
+
+bool Actions::halted() const { return now_ && now_->halted(); }
+
 void Actions::advance(double seconds)
 {
     const std::size_t count = entries_.size();
     for (std::size_t i = 0; i < count; ++i) {
         const std::shared_ptr<Entry> entry = entries_[i];
         if (entry->life.expired()) entry->over = true;
-        if (entry->over || entry->paused || !entry->node->running()) continue;
+        if (entry->halted() || entry->frame == loop().frameNumber()) continue;
         bool done = true; // also if it fails: an action that throws is not tried again
+        now_ = entry.get();
         guard([&] { done = entry->action->advance(*entry->node, seconds) >= 0; });
         if (done) entry->over = true;
     }
+    now_ = nullptr;
     std::erase_if(entries_, [](const auto& entry) { return entry->over; });
 }
 

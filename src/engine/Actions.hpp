@@ -21,8 +21,8 @@ public:
     virtual double advance(Node& node, double seconds) = 0;
 };
 
-// A motion from a beginning to an end, which can be eased. What `begin` returns is told how far along
-// the way it is, from 0 to 1.
+// A motion from a beginning to an end, which can be eased. What `begin` returns is told how far
+// along the way it is, from 0 to 1.
 class Tween : public Motion
 {
 public:
@@ -76,8 +76,7 @@ Action repeat(int times, Action action);
 Action repeatForever(Action action);
 
 template <class... Rest>
-    requires(sizeof...(Rest) > 0)
-Action sequence(Action first, Rest... rest)
+requires(sizeof...(Rest) > 0) Action sequence(Action first, Rest... rest)
 {
     std::vector<Action> actions;
     actions.push_back(std::move(first));
@@ -86,8 +85,7 @@ Action sequence(Action first, Rest... rest)
 }
 
 template <class... Rest>
-    requires(sizeof...(Rest) > 0)
-Action spawn(Action first, Rest... rest)
+requires(sizeof...(Rest) > 0) Action spawn(Action first, Rest... rest)
 {
     std::vector<Action> actions;
     actions.push_back(std::move(first));
@@ -106,6 +104,8 @@ public:
     void pause(const Node& node, bool paused);
     bool acting(const Node& node) const;
     void advance(double seconds);
+    // Whether the action that is being advanced may not go on: what it did ended or paused it.
+    bool halted() const;
 
 private:
     struct Entry
@@ -114,10 +114,14 @@ private:
         std::weak_ptr<const void> life;
         Action action;
         int tag;
+        int frame; // in which it was started
         bool paused = false;
         bool over = false;
+
+        bool halted() const;
     };
     std::vector<std::shared_ptr<Entry>> entries_;
+    const Entry* now_ = nullptr;
 };
 
 } // namespace engine

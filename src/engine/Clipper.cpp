@@ -53,7 +53,7 @@ void Clipper::drawAll(Painter& painter)
     drawLayers(painter);
     painter.beginLayer();
     // Drawn over itself, a translucent picture becomes solid, while its edge stays soft.
-    for (int i = 0; i < 6; ++i) stencil_->visit(painter);
+    for (int i = 0; i < 4; ++i) stencil_->visit(painter);
     painter.endLayer(inverted_ ? Painter::Blend::cut : Painter::Blend::keep);
     painter.endLayer(Painter::Blend::over);
     painter.unclip(outside);

@@ -5,6 +5,11 @@
 #include <SDL_image.h>
 #include <fmt/format.h>
 
+#ifdef __linux__
+#include <dlfcn.h>
+#include <link.h>
+#endif
+
 namespace engine {
 
 static std::shared_ptr<SDL_Window> openWindow(Display::Kind kind, const std::string& title)
@@ -26,6 +31,23 @@ static std::shared_ptr<SDL_Window> openWindow(Display::Kind kind, const std::str
             }};
 }
 
+// Graphics drivers keep memory for the run, and lose it each time they are unloaded with a window. Once
+// loaded they stay, which also makes the next window open faster.
+static void keepDriversLoaded()
+{
+#ifdef __linux__
+    std::vector<std::string> modules;
+    const auto note = [](dl_phdr_info* module, std::size_t, void* names) {
+        static_cast<std::vector<std::string>*>(names)->emplace_back(module->dlpi_name);
+        return 0;
+    };
+    dl_iterate_phdr(note, &modules);
+    for (const std::string& name : modules)
+        if (void* const module = dlopen(name.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE))
+            dlclose(module);
+#endif
+}
+
 static std::shared_ptr<SDL_Renderer> makeRenderer(const std::shared_ptr<SDL_Window>& window,
                                                   Display::Kind kind)
 {
@@ -33,6 +55,7 @@ static std::shared_ptr<SDL_Renderer> makeRenderer(const std::shared_ptr<SDL_Wind
     SDL_Renderer* const renderer =
         SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | pace);
     if (!renderer) throw Error(fmt::format("nothing can be drawn: {}", SDL_GetError()));
+    keepDriversLoaded();
     return {renderer, [window](SDL_Renderer* one) { SDL_DestroyRenderer(one); }};
 }
 
@@ -194,11 +217,6 @@ void Display::save(Node& scene, const std::filesystem::path& path)
 {
     if (IMG_SavePNG(shoot(scene, 1).get(), path.c_str()) != 0)
         throw Error(fmt::format("{}: {}", path.string(), IMG_GetError()));
-}
-
-std::shared_ptr<Texture> Display::capture(Node& scene, float scale)
-{
-    return std::make_shared<Texture>(shoot(scene, scale));
 }
 
 } // namespace engine

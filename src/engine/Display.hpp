@@ -35,9 +35,8 @@ public:
     bool pump(Loop& loop);
     void draw(Node& scene);
 
-    // A picture of the design area, as a file, as a texture to draw with or as its pixels.
+    // A picture of the design area, as a file or as its pixels.
     void save(Node& scene, const std::filesystem::path& path);
-    std::shared_ptr<Texture> capture(Node& scene, float scale);
     std::shared_ptr<SDL_Surface> shoot(Node& scene, float scale);
 
     Painter& painter() { return painter_; }

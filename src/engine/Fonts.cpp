@@ -77,7 +77,7 @@ Glyph Font::paint(char32_t letter)
     SDL_Rect place{x_, y_, picture->w, picture->h};
     SDL_SetSurfaceBlendMode(picture.get(), SDL_BLENDMODE_NONE);
     SDL_BlitSurface(picture.get(), nullptr, pixels_.get(), &place);
-    texture_->repaint();
+    texture_->repaint(place);
     glyph.area = {static_cast<float>(place.x), static_cast<float>(place.y),
                   static_cast<float>(picture->w), static_cast<float>(picture->h)};
     x_ += picture->w + 1;

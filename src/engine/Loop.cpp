@@ -25,6 +25,7 @@ Loop::~Loop()
 
 void Loop::frame()
 {
+    ++frameNumber_;
     clock_->nextFrame();
     const auto services = services_;
     for (const auto& service : services) guard(service);

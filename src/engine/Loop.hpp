@@ -38,6 +38,8 @@ public:
 
     // One frame: what came from outside, timers, actions, removals, then changes of scene.
     void frame();
+    // Timers and actions that are started in one frame begin with the next.
+    int frameNumber() const { return frameNumber_; }
 
     // Runs at the start of every frame, for the whole run: input, replies, bridge answers.
     void eachFrame(std::function<void()> service) { services_.push_back(std::move(service)); }
@@ -72,6 +74,7 @@ public:
     Scenes scenes;
 
 private:
+    int frameNumber_ = 0;
     std::unique_ptr<Clock> clock_;
     std::vector<std::function<void()>> services_;
     std::vector<std::function<void()>> posted_;

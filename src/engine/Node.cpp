@@ -301,13 +301,10 @@ void Node::drawLayers(Painter& painter)
     sortChildren();
     std::size_t i = 0;
     for (; i < children_.size() && children_[i]->order_ < 0; ++i) children_[i]->visit(painter);
-    if (fadesChildren_) {
-        draw(painter);
-    } else {
-        const auto before = painter.enter({}, opacity_);
-        draw(painter);
-        painter.leave(before);
-    }
+    // What can't be drawn takes nothing else with it.
+    const auto before = fadesChildren_ ? painter.state() : painter.enter({}, opacity_);
+    guard([&] { draw(painter); });
+    painter.leave(before);
     for (; i < children_.size(); ++i) children_[i]->visit(painter);
 }
 

@@ -72,7 +72,8 @@ void Painter::picture(const Picture& picture, const Rect& place, Color tint)
     Texture& texture = *picture.texture;
     const Rect& area = picture.area;
     const Insets& in = picture.slices;
-    const bool sliced = in.any() && in.left + in.right <= area.width && in.top + in.bottom <= area.height;
+    const bool sliced =
+        in.any() && in.left + in.right <= area.width && in.top + in.bottom <= area.height;
     if (!sliced) return part(texture, area, place, tint);
     // Corners keep their size, unless there is no room for them.
     const float shrink = std::min({1.f, place.width / std::max(1.f, in.left + in.right),
@@ -128,21 +129,39 @@ void Painter::triangles(const std::vector<Vec2>& corners, Color color)
     }
 }
 
+// The smallest upright rectangle around another one, seen from another space.
+static Rect around(const Rect& place, const Affine& way)
+{
+    const Vec2 corners[] = {way({place.x, place.y}), way({place.x + place.width, place.y}),
+                            way({place.x, place.y + place.height}),
+                            way({place.x + place.width, place.y + place.height})};
+    const auto [west, east] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+    const auto [south, north] =
+        std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+    return {west, south, east - west, north - south};
+}
+
+Rect Painter::seen() const
+{
+    SDL_Rect pixels = clip_.area;
+    if (!clip_.on) {
+        pixels = {};
+        SDL_GetRendererOutputSize(renderer_.get(), &pixels.w, &pixels.h);
+    }
+    return around({static_cast<float>(pixels.x), static_cast<float>(pixels.y),
+                   static_cast<float>(pixels.w), static_cast<float>(pixels.h)},
+                  state_.transform.inverse());
+}
+
 Painter::Clip Painter::clip(const Rect& place)
 {
     flush();
     const Clip before = clip_;
-    const Vec2 corners[] = {state_.transform({place.x, place.y}),
-                            state_.transform({place.x + place.width, place.y}),
-                            state_.transform({place.x, place.y + place.height}),
-                            state_.transform({place.x + place.width, place.y + place.height})};
-    const auto [west, east] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
-    const auto [north, south] =
-        std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
-    const int left = static_cast<int>(std::floor(west));
-    const int top = static_cast<int>(std::floor(north));
-    SDL_Rect area{left, top, static_cast<int>(std::ceil(east)) - left,
-                  static_cast<int>(std::ceil(south)) - top};
+    const Rect outer = around(place, state_.transform);
+    const int left = static_cast<int>(std::floor(outer.x));
+    const int top = static_cast<int>(std::floor(outer.y));
+    SDL_Rect area{left, top, static_cast<int>(std::ceil(outer.x + outer.width)) - left,
+                  static_cast<int>(std::ceil(outer.y + outer.height)) - top};
     if (before.on && !SDL_IntersectRect(&area, &before.area, &area)) area = {left, top, 0, 0};
     clip_ = {true, area};
     applyClip();
@@ -217,16 +236,11 @@ static SDL_BlendMode blendMode(Painter::Blend blend)
                                           SDL_BLENDOPERATION_ADD);
     };
     switch (blend) {
-    case Painter::Blend::normal:
-        return SDL_BLENDMODE_BLEND;
-    case Painter::Blend::additive:
-        return SDL_BLENDMODE_ADD;
-    case Painter::Blend::over:
-        return mix(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
-    case Painter::Blend::keep:
-        return mix(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA);
-    case Painter::Blend::cut:
-        return mix(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
+    case Painter::Blend::normal: return SDL_BLENDMODE_BLEND;
+    case Painter::Blend::additive: return SDL_BLENDMODE_ADD;
+    case Painter::Blend::over: return mix(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
+    case Painter::Blend::keep: return mix(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA);
+    case Painter::Blend::cut: return mix(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
     }
     return SDL_BLENDMODE_BLEND;
 }

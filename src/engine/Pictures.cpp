@@ -79,8 +79,7 @@ void Pictures::forgetSheet(const std::string& path)
 void Pictures::preload(const std::string& path)
 {
     const Picture picture = file(path);
-    if (picture.texture && loop().display)
-        picture.texture->on(loop().display->painter().renderer(), Look::plain);
+    if (picture.texture && loop().display) picture.texture->readAhead();
 }
 
 void Pictures::forget(const std::string& path) { textures_.erase(path); }

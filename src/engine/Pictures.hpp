@@ -59,7 +59,7 @@ public:
     void forgetSheet(const std::string& path);
 
     void setGroup(std::string group) { group_ = std::move(group); }
-    // Reads a picture's pixels now, so that they are there when it is first shown.
+    // Starts reading a picture beside the game, so that it is there when it is first shown.
     void preload(const std::string& path);
     void forget(const std::string& path);
     void release(const std::string& group);

@@ -16,17 +16,29 @@ static std::shared_ptr<SDL_Surface> load(const std::filesystem::path& path)
     return {SDL_ConvertSurfaceFormat(picture.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface};
 }
 
-// Width and height stand at the start of a PNG file; all else has to be read whole.
+// PNG and JPEG files tell their width and height near the start; all else has to be read whole.
 static Size sizeOf(const std::filesystem::path& path)
 {
+    std::ifstream file(path, std::ios::binary);
     unsigned char head[24] = {};
-    std::ifstream(path, std::ios::binary).read(reinterpret_cast<char*>(head), sizeof head);
-    const auto number = [&](int at) {
-        return static_cast<float>(head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3]);
+    const auto read = [&](std::streamoff from, std::streamsize size) {
+        return static_cast<bool>(file.seekg(from).read(reinterpret_cast<char*>(head), size));
     };
-    if (std::string(head + 1, head + 4) == "PNG") return {number(16), number(20)};
+    const auto number = [&](int at) { return head[at] << 8 | head[at + 1]; };
+    const auto size = [](int width, int height) {
+        return Size{static_cast<float>(width), static_cast<float>(height)};
+    };
+    if (read(0, 24) && std::string(head + 1, head + 4) == "PNG")
+        return size(number(18), number(22));
+    if (head[0] == 0xFF && head[1] == 0xD8)
+        for (std::streamoff part = 2; read(part, 9) && head[0] == 0xFF; part += 2 + number(2)) {
+            const int kind = head[1];
+            const bool hasSize =
+                kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
+            if (hasSize) return size(number(7), number(5));
+        }
     const auto picture = load(path);
-    return {static_cast<float>(picture->w), static_cast<float>(picture->h)};
+    return size(picture->w, picture->h);
 }
 
 Texture::Texture(std::filesystem::path path) : path_(std::move(path)), size_(sizeOf(path_)) {}
@@ -45,6 +57,38 @@ SDL_Texture* Texture::on(const std::shared_ptr<SDL_Renderer>& renderer, Look loo
     return texture.get();
 }
 
+void Texture::repaint(const SDL_Rect& area)
+{
+    const auto plain = textures_[0];
+    textures_ = {plain, nullptr, nullptr};
+    if (!plain) return;
+    const auto* const first = static_cast<const Uint8*>(pixels_->pixels);
+    SDL_UpdateTexture(plain.get(), &area, first + area.y * pixels_->pitch + area.x * 4,
+                      pixels_->pitch);
+}
+
+void Texture::readAhead()
+{
+    if (pixels_ || coming_.valid() || textures_[0]) return;
+    IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); // not safe to do beside the game
+    coming_ = std::async(std::launch::async, load, path_);
+}
+
+// A broken picture is said once, and shows as a plain stand-in.
+Texture::Pixels Texture::pixels()
+{
+    if (pixels_) return pixels_;
+    try {
+        return coming_.valid() ? coming_.get() : load(path_);
+    } catch (const Error& error) {
+        complain(error.what());
+        pixels_.reset(SDL_CreateRGBSurfaceWithFormat(0, 1, 1, 32, SDL_PIXELFORMAT_RGBA32),
+                      SDL_FreeSurface);
+        SDL_FillRect(pixels_.get(), nullptr, SDL_MapRGBA(pixels_->format, 150, 110, 80, 160));
+        return pixels_;
+    }
+}
+
 static void recolour(SDL_Surface& picture, Look look)
 {
     for (int y = 0; y < picture.h; ++y) {
@@ -57,14 +101,15 @@ static void recolour(SDL_Surface& picture, Look look)
     }
 }
 
-std::shared_ptr<SDL_Texture> Texture::upload(const std::shared_ptr<SDL_Renderer>& renderer, Look look)
+std::shared_ptr<SDL_Texture> Texture::upload(const std::shared_ptr<SDL_Renderer>& renderer,
+                                             Look look)
 {
-    std::shared_ptr<SDL_Surface> pixels = pixels_ ? pixels_ : load(path_);
+    Pixels picture = pixels();
     if (look != Look::plain) {
-        pixels.reset(SDL_DuplicateSurface(pixels.get()), SDL_FreeSurface);
-        recolour(*pixels, look);
+        picture.reset(SDL_DuplicateSurface(picture.get()), SDL_FreeSurface);
+        recolour(*picture, look);
     }
-    SDL_Texture* const texture = SDL_CreateTextureFromSurface(renderer.get(), pixels.get());
+    SDL_Texture* const texture = SDL_CreateTextureFromSurface(renderer.get(), picture.get());
     if (!texture) throw Error(fmt::format("{}: {}", path_.string(), SDL_GetError()));
     SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     // The renderer outlives its textures, whoever lets go first.

@@ -1,7 +1,6 @@
 #include "engine/Timers.hpp"
 
-#include "engine/Guard.hpp"
-#include "engine/Node.hpp"
+#include "engine/Loop.hpp"
 
 #include <algorithm>
 
@@ -14,6 +13,7 @@ struct TimerEntry
     double interval;
     Tick tick;
     int timesLeft;
+    int frame; // in which it was started
     int framesLeft = 0;
     double waited = 0;
     bool cancelled = false;
@@ -33,10 +33,12 @@ bool TimerHandle::active() const
     return entry && !entry->over();
 }
 
-static std::shared_ptr<TimerEntry> makeEntry(const Node* owner, double interval, Tick tick, int times)
+static std::shared_ptr<TimerEntry> makeEntry(const Node* owner, double interval, Tick tick,
+                                             int times)
 {
-    return std::make_shared<TimerEntry>(TimerEntry{
-        owner, owner ? owner->life() : std::weak_ptr<const void>{}, interval, std::move(tick), times});
+    return std::make_shared<TimerEntry>(
+        TimerEntry{owner, owner ? owner->life() : std::weak_ptr<const void>{}, interval,
+                   std::move(tick), times, loop().frameNumber()});
 }
 
 TimerHandle Timers::start(const Node* owner, double interval, Tick tick, int times)
@@ -62,7 +64,7 @@ void Timers::advance(double seconds)
     const std::size_t count = entries_.size();
     for (std::size_t i = 0; i < count; ++i) {
         const std::shared_ptr<TimerEntry> entry = entries_[i];
-        if (entry->over() || entry->paused()) continue;
+        if (entry->over() || entry->paused() || entry->frame == loop().frameNumber()) continue;
         if (entry->framesLeft > 0) {
             --entry->framesLeft;
             continue;
@@ -71,8 +73,8 @@ void Timers::advance(double seconds)
             once(*entry, seconds);
             continue;
         }
-        // A sum of many frames falls short of a whole interval: today's seconds since 1970 leave no more
-        // than six digits behind the point.
+        // A sum of many frames falls short of a whole interval: today's seconds since 1970 leave no
+        // more than six digits behind the point.
         constexpr double hair = 1e-6;
         entry->waited += seconds;
         while (entry->waited + hair >= entry->interval && !entry->over() && !entry->paused()) {

@@ -1,8 +1,10 @@
 #include "game/App.hpp"
 
+#include "QuestRecords.pb.h"
 #include "engine/Loop.hpp"
-#include "game/boot/Build.hpp"
 #include "game/battle/PveManager.hpp"
+#include "game/boot/Build.hpp"
+#include "game/bulletin/BulletinManager.hpp"
 #include "game/common/AssetManager.hpp"
 #include "game/common/SceneManager.hpp"
 #include "game/player/GameData.hpp"
@@ -56,12 +58,30 @@ std::vector<App::Step> App::build()
              SceneManager = std::make_unique<::SceneManager>();
              AssetManager = std::make_unique<::AssetManager>();
          }},
+        {"the marquee",
+         [this] {
+             BulletinManager = std::make_unique<::BulletinManager>();
+             GameSession->levelRisen = [this](int level) { celebrateLevel(level); };
+         }},
         {"the shop's doors", [this] { canRecharge = build::canRecharge; }},
     };
 }
 
+// A new level may bring new quests of the day, and some are worth telling everybody.
+void App::celebrateLevel(int level)
+{
+    constexpr int levelReached = 1005;
+    if (level >= Consts::LevelToOpenSystem::daily_quest && level < Consts::MaxLevel)
+        PublicApi->Send_Quest_List(pb::DefineQuestItem::TYPE_DAILY);
+    pb::ParametersPB parameters;
+    parameters.set_nickname(GameSession->getPlayerInfo().nickname);
+    parameters.set_level(level);
+    BulletinManager->addIfReached(levelReached, level, parameters);
+}
+
 void App::clear()
 {
+    BulletinManager.reset();
     AssetManager.reset();
     SceneManager.reset();
     PveManager.reset();

@@ -14,6 +14,7 @@
 #include <vector>
 
 class AssetManager;
+class BulletinManager;
 class GameData;
 class PlayerStageManager;
 class PlayerEquipManage;
@@ -60,6 +61,7 @@ public:
     std::unique_ptr<::PveManager> PveManager;
     std::unique_ptr<::SceneManager> SceneManager;
     std::unique_ptr<::AssetManager> AssetManager;
+    std::unique_ptr<::BulletinManager> BulletinManager;
 
     // --- What this build and this run are
     std::string server = build::serverUrl;
@@ -84,6 +86,9 @@ public:
         int chapterid = 0;
         std::string chaptername;
     } chapterinfo; // the chapter that the battle shows
+
+private:
+    void celebrateLevel(int level);
 };
 
 extern App app;

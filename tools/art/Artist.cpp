@@ -1,6 +1,7 @@
 #include "Artist.hpp"
 
 #include "Names.hpp"
+#include "Shapes.hpp"
 
 #include <SDL_ttf.h>
 #include <fmt/format.h>
@@ -12,63 +13,11 @@
 #include <sstream>
 #include <stdexcept>
 
-static const Color black{0, 0, 0, 1};
-static const Color white{1, 1, 1, 1};
-
 Artist::Artist(std::filesystem::path pictures, std::filesystem::path font)
     : pictures_(std::move(pictures)),
       font_(std::move(font))
 {
     TTF_Init();
-}
-
-static void use(cairo_t* pen, const Color& color)
-{
-    cairo_set_source_rgba(pen, color.red, color.green, color.blue, color.alpha);
-}
-
-// One colour, or several from top to bottom.
-static void useFill(cairo_t* pen, const json& fill, double top, double bottom)
-{
-    if (fill.is_string()) return use(pen, parseColor(fill));
-    cairo_pattern_t* pattern = cairo_pattern_create_linear(0, top, 0, bottom);
-    for (size_t i = 0; i < fill.size(); ++i) {
-        const Color color = parseColor(fill[i]);
-        cairo_pattern_add_color_stop_rgba(pattern, i / std::max(1.0, fill.size() - 1.0), color.red,
-                                          color.green, color.blue, color.alpha);
-    }
-    cairo_set_source(pen, pattern);
-    cairo_pattern_destroy(pattern);
-}
-
-struct Frame
-{
-    double x, y, width, height;
-
-    Frame inside(double by) const { return {x + by, y + by, width - 2 * by, height - 2 * by}; }
-};
-
-static void outline(cairo_t* pen, const Frame& frame, double radius)
-{
-    const double r = std::clamp(radius, 0.0, std::min(frame.width, frame.height) / 2);
-    const double turn = std::numbers::pi / 2;
-    cairo_new_path(pen);
-    cairo_arc(pen, frame.x + frame.width - r, frame.y + r, r, -turn, 0);
-    cairo_arc(pen, frame.x + frame.width - r, frame.y + frame.height - r, r, 0, turn);
-    cairo_arc(pen, frame.x + r, frame.y + frame.height - r, r, turn, 2 * turn);
-    cairo_arc(pen, frame.x + r, frame.y + r, r, 2 * turn, 3 * turn);
-    cairo_close_path(pen);
-}
-
-static double number(const json& from, const char* key, double otherwise)
-{
-    return from.value(key, otherwise);
-}
-
-static std::pair<double, double> place(const json& layer, double x, double y)
-{
-    const auto at = layer.find("at");
-    return at == layer.end() ? std::pair(x, y) : std::pair<double, double>((*at)[0], (*at)[1]);
 }
 
 json Artist::styled(const json& layer, const char* kind) const
@@ -112,6 +61,7 @@ Canvas Artist::paint(const json& picture, int size) const
     if (picture.contains("layers")) {
         for (const json& layer : picture["layers"]) paintLayer(canvas, layer);
         if (picture.contains("hue")) canvas.recolour(picture["hue"], 1, 1);
+        if (picture.contains("soft")) return canvas.blurred(picture["soft"]);
         return canvas;
     }
     json single = picture;
@@ -135,98 +85,9 @@ Canvas Artist::paint(const json& picture, int size) const
     return canvas;
 }
 
-void Artist::paintLayer(Canvas& canvas, const json& layer) const
-{
-    using Paint = void (Artist::*)(Canvas&, const json&) const;
-    static const std::map<std::string, Paint> kinds{
-        {"box", &Artist::paintBox},     {"icon", &Artist::paintIcon},
-        {"text", &Artist::paintText},   {"path", &Artist::paintPath},
-        {"glow", &Artist::paintGlow},   {"rays", &Artist::paintRays},
-        {"hills", &Artist::paintHills}, {"scatter", &Artist::paintScatter}};
-    const auto kind = kinds.find(layer.begin().key());
-    if (kind == kinds.end())
-        throw std::runtime_error(fmt::format("\"{}\" is no layer", layer.begin().key()));
-    (this->*kind->second)(canvas, layer);
-}
-
 void Artist::paintBox(Canvas& canvas, const json& layer) const
 {
-    const json box = styled(layer, "box");
-    cairo_t* pen = canvas.pen();
-    Frame frame{0, 0, double(canvas.width()), double(canvas.height())};
-    if (const auto area = box.find("area"); area != box.end())
-        frame = {(*area)[0], (*area)[1], (*area)[2], (*area)[3]};
-    double radius = number(box, "radius", 12);
-
-    // The soft shadow lies below and needs room on all sides.
-    if (const double shadow = number(box, "shadow", 0); shadow > 0) {
-        frame = frame.inside(shadow);
-        for (double spread = shadow; spread >= 0; --spread) {
-            outline(pen,
-                    {frame.x - spread, frame.y - spread + shadow / 2, frame.width + 2 * spread,
-                     frame.height + 2 * spread},
-                    radius + spread);
-            use(pen, {0.08, 0.03, 0, 0.45 / (shadow + 1)});
-            cairo_fill(pen);
-        }
-    }
-    for (const json& ring : box.value("rings", json::array())) {
-        outline(pen, frame, radius);
-        useFill(pen, ring[0], frame.y, frame.y + frame.height);
-        cairo_fill(pen);
-        const double width = ring[1];
-        frame = frame.inside(width);
-        radius = std::max(0.0, radius - width);
-    }
-    if (box.value("hollow", false)) {
-        cairo_save(pen);
-        cairo_set_operator(pen, CAIRO_OPERATOR_CLEAR);
-        outline(pen, frame, radius);
-        cairo_fill(pen);
-        cairo_restore(pen);
-        return;
-    }
-    const json fill = box.value("fill", json("#ffffff"));
-    if (const double lip = number(box, "lip", 0); lip > 0) {
-        const Color low = parseColor(fill.is_array() ? fill.back() : fill);
-        outline(pen, frame, radius);
-        use(pen, low.mixed(black, 0.28));
-        cairo_fill(pen);
-        frame.height -= lip;
-    }
-    outline(pen, frame, radius);
-    useFill(pen, fill, frame.y, frame.y + frame.height);
-    cairo_fill_preserve(pen);
-
-    // Light falls on the upper edge and, on glossy things, on their upper half.
-    cairo_save(pen);
-    cairo_clip(pen);
-    if (const double gloss = number(box, "gloss", 0); gloss > 0) {
-        const double inset = std::min(4.0, frame.height / 8);
-        outline(pen,
-                {frame.x + inset, frame.y + inset, frame.width - 2 * inset, frame.height * 0.42},
-                radius - inset);
-        cairo_pattern_t* shine =
-            cairo_pattern_create_linear(0, frame.y, 0, frame.y + frame.height * 0.5);
-        cairo_pattern_add_color_stop_rgba(shine, 0, 1, 1, 1, gloss);
-        cairo_pattern_add_color_stop_rgba(shine, 1, 1, 1, 1, gloss * 0.15);
-        cairo_set_source(pen, shine);
-        cairo_fill(pen);
-        cairo_pattern_destroy(shine);
-    }
-    if (const double light = number(box, "light", 0); light > 0) {
-        const double width = number(box, "lightWidth", 2);
-        outline(pen, frame.inside(width / 2), radius - width / 2);
-        cairo_set_line_width(pen, width);
-        cairo_pattern_t* edge = cairo_pattern_create_linear(0, frame.y, 0, frame.y + frame.height);
-        cairo_pattern_add_color_stop_rgba(edge, 0, 1, 1, 1, light);
-        cairo_pattern_add_color_stop_rgba(edge, 1, 1, 1, 1, light * 0.35);
-        cairo_set_source(pen, edge);
-        cairo_stroke(pen);
-        cairo_pattern_destroy(edge);
-    }
-    cairo_restore(pen);
-    cairo_new_path(pen);
+    paintPanel(canvas, styled(layer, "box"));
 }
 
 json Artist::slices(const json& picture) const
@@ -234,19 +95,24 @@ json Artist::slices(const json& picture) const
     if (!picture.is_object() || !picture.contains("box") || picture.contains("icon") ||
         picture.contains("path") || picture.contains("text") || picture.value("whole", false))
         return nullptr;
-    const json box = styled(picture, "box");
-    double rings = 0;
-    for (const json& ring : box.value("rings", json::array())) rings += double(ring[1]);
-    const double shadow = number(box, "shadow", 0), lip = number(box, "lip", 0);
-    double side = shadow + std::max(number(box, "radius", 12), rings) + 2;
-    double bottom = side + lip;
-    const auto size = picture.find("size");
-    if (size != picture.end() && size->is_array()) {
-        side = std::min(side, std::floor(double((*size)[0]) / 2 - 1));
-        const double half = std::floor(double((*size)[1]) / 2 - 1);
-        return {side, std::min(bottom, half), side, std::min(side, half)};
-    }
-    return {side, bottom, side, side};
+    return panelSlices(styled(picture, "box"), picture.value("size", json()));
+}
+
+void Artist::paintLayer(Canvas& canvas, const json& layer) const
+{
+    using Paint = std::function<void(const Artist&, Canvas&, const json&)>;
+    const auto drawn = [](void (*draw)(Canvas&, const json&)) {
+        return [draw](const Artist&, Canvas& on, const json& what) { draw(on, what); };
+    };
+    static const std::map<std::string, Paint> kinds{
+        {"box", &Artist::paintBox},   {"icon", &Artist::paintIcon},
+        {"text", &Artist::paintText}, {"scatter", &Artist::paintScatter},
+        {"path", drawn(paintPath)},   {"glow", drawn(paintGlow)},
+        {"rays", drawn(paintRays)},   {"hills", drawn(paintHills)}};
+    const auto kind = kinds.find(layer.begin().key());
+    if (kind == kinds.end())
+        throw std::runtime_error(fmt::format("\"{}\" is no layer", layer.begin().key()));
+    kind->second(*this, canvas, layer);
 }
 
 // The file of an emoji: its code points in hexadecimal. Whether the invisible "as a picture" mark
@@ -424,134 +290,6 @@ void Artist::paintText(Canvas& canvas, const json& layer) const
     canvas.stamp(face, x, y, face.width(), turn);
 }
 
-// Shapes written as in a drawing program: M, L, C and Z, with absolute places.
-static void trace(cairo_t* pen, const std::string& path)
-{
-    std::istringstream words(path);
-    char step = 'M';
-    cairo_new_path(pen);
-    while (words >> std::ws && words.peek() != EOF) {
-        if (std::isalpha(words.peek())) words >> step;
-        if (step == 'Z') {
-            cairo_close_path(pen);
-            continue;
-        }
-        double at[6] = {};
-        for (int i = 0; i < (step == 'C' ? 6 : 2); ++i)
-            if (!(words >> at[i]))
-                throw std::runtime_error(fmt::format("path \"{}\" breaks off", path));
-        if (step == 'M')
-            cairo_move_to(pen, at[0], at[1]), step = 'L';
-        else if (step == 'L')
-            cairo_line_to(pen, at[0], at[1]);
-        else if (step == 'C')
-            cairo_curve_to(pen, at[0], at[1], at[2], at[3], at[4], at[5]);
-        else
-            throw std::runtime_error(fmt::format("path \"{}\": {} is no step", path, step));
-    }
-}
-
-void Artist::paintPath(Canvas& canvas, const json& layer) const
-{
-    cairo_t* pen = canvas.pen();
-    cairo_save(pen);
-    cairo_set_line_join(pen, CAIRO_LINE_JOIN_ROUND);
-    cairo_set_line_cap(pen, CAIRO_LINE_CAP_ROUND);
-    // Drawn on a field of `unit` pixels, so that one shape serves several sizes.
-    if (const double unit = number(layer, "unit", 0); unit > 0)
-        cairo_scale(pen, canvas.width() / unit, canvas.height() / unit);
-    trace(pen, layer.at("path"));
-    double x1, y1, x2, y2;
-    cairo_path_extents(pen, &x1, &y1, &x2, &y2);
-    for (const json& stroke : layer.value("strokes", json::array())) {
-        useFill(pen, stroke[0], y1, y2);
-        cairo_set_line_width(pen, stroke[1]);
-        cairo_stroke_preserve(pen);
-    }
-    if (layer.contains("fill")) {
-        useFill(pen, layer["fill"], y1, y2);
-        cairo_fill_preserve(pen);
-    }
-    cairo_new_path(pen);
-    cairo_restore(pen);
-}
-
-void Artist::paintGlow(Canvas& canvas, const json& layer) const
-{
-    const Color color = parseColor(layer.at("glow"));
-    const auto [x, y] = place(layer, canvas.width() / 2.0, canvas.height() / 2.0);
-    const double radius = number(layer, "radius", std::min(canvas.width(), canvas.height()) / 2.0);
-    cairo_t* pen = canvas.pen();
-    cairo_save(pen);
-    cairo_translate(pen, x, y);
-    cairo_scale(pen, 1, number(layer, "flat", 1));
-    cairo_pattern_t* light = cairo_pattern_create_radial(0, 0, 0, 0, 0, radius);
-    for (int i = 0; i <= 8; ++i) { // falls off like light, without a visible edge
-        const double share = i / 8.0;
-        cairo_pattern_add_color_stop_rgba(light, share, color.red, color.green, color.blue,
-                                          color.alpha * (1 - share) * (1 - share));
-    }
-    cairo_set_source(pen, light);
-    cairo_arc(pen, 0, 0, radius, 0, 2 * std::numbers::pi);
-    cairo_fill(pen);
-    cairo_pattern_destroy(light);
-    cairo_restore(pen);
-}
-
-void Artist::paintRays(Canvas& canvas, const json& layer) const
-{
-    const Color color = parseColor(layer.at("rays"));
-    const auto [x, y] = place(layer, canvas.width() / 2.0, canvas.height() / 2.0);
-    const double radius = number(layer, "radius", canvas.width());
-    const int count = int(number(layer, "count", 16));
-    cairo_t* pen = canvas.pen();
-    cairo_pattern_t* light = cairo_pattern_create_radial(x, y, 0, x, y, radius);
-    cairo_pattern_add_color_stop_rgba(light, 0, color.red, color.green, color.blue, color.alpha);
-    cairo_pattern_add_color_stop_rgba(light, 1, color.red, color.green, color.blue, 0);
-    cairo_set_source(pen, light);
-    for (int i = 0; i < count; ++i) {
-        const double angle = 2 * std::numbers::pi * i / count, half = std::numbers::pi / count / 2;
-        cairo_move_to(pen, x, y);
-        cairo_arc(pen, x, y, radius, angle - half, angle + half);
-        cairo_close_path(pen);
-    }
-    cairo_fill(pen);
-    cairo_pattern_destroy(light);
-}
-
-void Artist::paintHills(Canvas& canvas, const json& layer) const
-{
-    const double base = layer.at("hills")[0], rise = layer.at("hills")[1];
-    const double wave = number(layer, "wave", 400), phase = number(layer, "seed", 0) * 1.7;
-    const double turn = 2 * std::numbers::pi;
-    // The waves fit the picture's width, so that pictures can stand side by side.
-    const double first = std::max(1.0, std::round(canvas.width() / wave));
-    const double second = std::max(1.0, std::round(first * 2.3));
-    const double bottom = number(layer, "bottom", canvas.height());
-    cairo_t* pen = canvas.pen();
-    cairo_new_path(pen);
-    cairo_move_to(pen, -20, bottom + 20); // an edge must not show at the picture's sides
-    for (int x = -20; x <= canvas.width() + 20; x += 2) {
-        const double share = turn * x / canvas.width();
-        const double height =
-            0.65 * std::sin(first * share + phase) + 0.35 * std::sin(second * share + phase * 2.1);
-        cairo_line_to(pen, x, base - rise * height);
-    }
-    cairo_line_to(pen, canvas.width() + 20, bottom + 20);
-    cairo_close_path(pen);
-    useFill(pen, layer.at("fill"), base - rise, bottom);
-    cairo_fill_preserve(pen);
-    if (layer.contains("edge")) {
-        cairo_save(pen);
-        cairo_clip_preserve(pen);
-        use(pen, parseColor(layer["edge"][0]));
-        cairo_set_line_width(pen, 2 * double(layer["edge"][1]));
-        cairo_stroke_preserve(pen);
-        cairo_restore(pen);
-    }
-    cairo_new_path(pen);
-}
-
 void Artist::paintScatter(Canvas& canvas, const json& layer) const
 {
     const json& area = layer.at("area");
@@ -577,7 +315,7 @@ void Artist::paintScatter(Canvas& canvas, const json& layer) const
         paintIcon(canvas, {{"icon", layer["scatter"][thing.kind]},
                            {"at", {thing.x, thing.y}},
                            {"size", size * (0.9 + 0.2 * share())},
-                           {"mirror", thing.mirror},
+                           {"mirror", thing.mirror && layer.value("mirror", true)},
                            {"alpha", number(layer, "alpha", 1)},
                            {"stand", layer.value("stand", true)}});
     }

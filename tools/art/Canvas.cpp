@@ -143,21 +143,23 @@ void Canvas::stamp(const Canvas& picture, double x, double y, double width, doub
     cairo_restore(pen());
 }
 
-// One pass of a box blur, along rows or columns; three passes each look like a lens.
+// One pass of a box blur, along a row or a column; three passes look like a lens. What lies beyond
+// the edge is taken to be like the edge.
 static void smear(uint32_t* pixels, int count, int step, int blur)
 {
     std::vector<uint32_t> line(count);
     for (int i = 0; i < count; ++i) line[i] = pixels[i * step];
-    const int span = 2 * blur + 1;
+    const auto part = [&](int i, int shift) {
+        return line[std::clamp(i, 0, count - 1)] >> shift & 255;
+    };
+    const uint32_t span = 2 * blur + 1;
     for (int shift = 0; shift < 32; shift += 8) {
         uint32_t sum = 0;
-        for (int i = -blur; i < count + blur; ++i) {
-            if (i + blur < count) sum += line[i + blur] >> shift & 255;
-            if (i - blur - 1 >= 0) sum -= line[i - blur - 1] >> shift & 255;
-            if (i >= 0 && i < count) {
-                uint32_t& pixel = pixels[i * step];
-                pixel = (pixel & ~(255u << shift)) | (sum / span) << shift;
-            }
+        for (int i = -blur; i <= blur; ++i) sum += part(i, shift);
+        for (int i = 0; i < count; ++i) {
+            uint32_t& pixel = pixels[i * step];
+            pixel = (pixel & ~(255u << shift)) | (sum / span) << shift;
+            sum += part(i + blur + 1, shift) - part(i - blur, shift);
         }
     }
 }
@@ -213,5 +215,16 @@ void Canvas::save(const std::filesystem::path& path) const
                                            SDL_PIXELFORMAT_ARGB8888),
         SDL_FreeSurface);
     if (!image || IMG_SavePNG(image.get(), path.c_str()) != 0)
+        throw std::runtime_error(fmt::format("{}: {}", path.string(), IMG_GetError()));
+}
+
+void Canvas::savePhoto(const std::filesystem::path& path) const
+{
+    std::filesystem::create_directories(path.parent_path());
+    const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> image(
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels(*this), width_, height_, 32, width_ * 4,
+                                           SDL_PIXELFORMAT_XRGB8888),
+        SDL_FreeSurface);
+    if (!image || IMG_SaveJPG(image.get(), path.c_str(), 92) != 0)
         throw std::runtime_error(fmt::format("{}: {}", path.string(), IMG_GetError()));
 }

@@ -43,6 +43,8 @@ public:
     Canvas blurred(int pixels) const;
 
     void save(const std::filesystem::path& path) const;
+    // Small, but without transparency.
+    void savePhoto(const std::filesystem::path& path) const;
 
 private:
     int width_;

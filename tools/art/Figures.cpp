@@ -4,13 +4,23 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 // All rigs it stands on, the plainest first; movements of the same name replace each other.
 static json wholeRig(const json& rigs, const std::string& name)
 {
     const json& own = rigs.at(name);
     if (!own.contains("on")) return own;
     json rig = wholeRig(rigs, own["on"]);
-    for (const json& movement : own["movements"]) rig["movements"].push_back(movement);
+    json& movements = rig["movements"];
+    for (const json& movement : own["movements"]) {
+        const auto same = std::ranges::find_if(
+            movements, [&](const json& one) { return one["name"] == movement["name"]; });
+        if (same == movements.end())
+            movements.push_back(movement);
+        else
+            *same = movement;
+    }
     return rig;
 }
 
@@ -136,7 +146,7 @@ private:
         figure.erase("tight");
         figure.update({{"at", {130, 190}}, {"size", 220}});
         json layers{{{"box", "card"}},
-                    {{"rays", "#ffffff50"}, {"at", {130, 170}}, {"radius", 220}},
+                    {{"rays", "#ffffff50"}, {"at", {130, 170}}, {"radius", 120}},
                     {{"glow", "#fffbe0"}, {"at", {130, 170}}, {"radius", 150}},
                     {{"glow", "#00000070"}, {"at", {130, 302}}, {"radius", 110}, {"flat", 0.16}},
                     figure};

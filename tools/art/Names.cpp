@@ -89,3 +89,24 @@ json spreadNames(const json& pictures)
     }
     return result;
 }
+
+std::vector<std::string> splitEmoji(const std::string& text)
+{
+    std::vector<std::string> result;
+    const std::string joiner = "\u200d", mark = "\ufe0f";
+    bool joined = false;
+    for (size_t i = 0; i < text.size();) {
+        const auto first = static_cast<unsigned char>(text[i]);
+        const std::string letter = text.substr(i, first < 0x80   ? 1
+                                                  : first < 0xe0 ? 2
+                                                  : first < 0xf0 ? 3
+                                                                 : 4);
+        i += letter.size();
+        if (!result.empty() && (joined || letter == joiner || letter == mark))
+            result.back() += letter;
+        else
+            result.push_back(letter);
+        joined = letter == joiner;
+    }
+    return result;
+}

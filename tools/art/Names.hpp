@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include <string>
+#include <vector>
 
 using json = nlohmann::ordered_json;
 
@@ -15,3 +16,6 @@ json spreadNames(const json& pictures);
 json momentOf(const json& picture, double share);
 
 std::string replaced(std::string text, const std::string& what, const std::string& with);
+
+// The emoji of a text, one by one.
+std::vector<std::string> splitEmoji(const std::string& text);

@@ -30,6 +30,8 @@ Workshop::Workshop(const Artist& artist, std::filesystem::path target)
 
 void Workshop::add(std::string file, const json& description, std::function<void()> make)
 {
+    if (!files_.insert(file).second)
+        throw std::runtime_error(fmt::format("{}: two recipes make it", file));
     jobs_.push_back({std::move(file), fingerprint(description.dump() + tool_), std::move(make)});
 }
 

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -42,4 +43,5 @@ private:
     std::filesystem::path target_;
     std::string tool_; // changes with every build of this program
     std::vector<Job> jobs_;
+    std::set<std::string> files_;
 };

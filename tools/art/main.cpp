@@ -1,3 +1,5 @@
+#include "Battlefields.hpp"
+#include "City.hpp"
 #include "Effects.hpp"
 #include "Figures.hpp"
 #include "Icons.hpp"
@@ -49,6 +51,8 @@ int main(int count, char** arguments)
         for (const json& recipe : all) {
             for (const auto& [file, sheet] : part(recipe, "sheets").items())
                 workshop.addSheet(file, sheet);
+            for (const auto& [file, particles] : part(recipe, "particles").items())
+                workshop.addText(file, particles.dump());
             const json pictures = spreadNames(part(recipe, "pictures"));
             for (const auto& [file, picture] : pictures.items()) workshop.addPicture(file, picture);
         }
@@ -56,6 +60,11 @@ int main(int count, char** arguments)
         addFigures(workshop, all.at("figures"), part(looks, "hero"), part(looks, "goddess"));
         addIcons(workshop, looks);
         addEffects(workshop, all.at("effects"), part(looks, "effect"));
+        addCity(workshop, all.at("scenes").at("city"));
+        const json fields = readJson(recipes / "../content/battlefields.json");
+        addBattlefields(workshop, all.at("scenes").at("battlefields"), fields);
+        addChapterMaps(workshop, all.at("scenes"), fields.at("themes"),
+                       readJson(target / "stagePlaces.json"));
         if (const int made = workshop.run()) fmt::print("made {} pictures\n", made);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "make-art: %s\n", error.what());

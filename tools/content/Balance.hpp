@@ -25,7 +25,7 @@ inline int coinsPerFight(int level)
 // Fights that a player needs from a level to the next.
 inline double fightsPerLevel(int level)
 {
-    return 2 + level * 0.5;
+    return 1.2 + level * 0.3;
 }
 
 // Energy that a stage costs: a few points more in every chapter.

@@ -39,6 +39,8 @@ private:
 // One maker a field of the game, each in the file of its name.
 void makeHeroes(Content&);
 void makeCampaign(Content&);
+void makeHell(Content&);
+void makePaths(Content&);
 void makeGoods(Content&);
 void makeShop(Content&);
 void makeEvents(Content&);

@@ -1,4 +1,7 @@
+#include "Balance.hpp"
+#include "Growth.hpp"
 #include "Rewards.hpp"
+#include "rules/Tasks.hpp"
 
 #include <fmt/format.h>
 
@@ -8,15 +11,43 @@
 
 // What people ask for, and who stands where in the city.
 
-// The kinds of tasks that the server counts, by the word that our sources have for them.
-static const std::map<std::string, int> tasks = {{"win", 3},     {"talk", 4}, {"forge", 25},
-                                                 {"feed", 2003}, {"draw", 5}, {"duel", 1001},
-                                                 {"buy", 45}};
-
-// Where the guide leads while a task is to be done.
-static const std::map<std::string, int> guides = {{"win", 101},  {"talk", 108}, {"forge", 103},
-                                                  {"feed", 109}, {"draw", 104}, {"duel", 111},
-                                                  {"buy", 116}};
+// A word of our sources for something to do: the task that the server counts, where the guide leads
+// while it is to be done, and its picture on the bounty board.
+struct Deed
+{
+    int task, guide;
+    int picture = 5;
+};
+enum Picture
+{
+    Dragon = 1,
+    Arena,
+    Flag,
+    Anvil,
+    Swords,
+    Tickets
+};
+static const std::map<std::string, Deed> deeds = {
+    {"win", {task::win, 101, Swords}},
+    {"sweep", {task::sweep, 117, Swords}},
+    {"shine", {task::shine, 101, Flag}},
+    {"winElite", {task::winElite, 101, Flag}},
+    {"winHell", {task::winHell, 101, Flag}},
+    {"talk", {task::talk, 108}},
+    {"visit", {task::visit, 0}},
+    {"buy", {task::buy, 113}},
+    {"raiseStar", {task::raiseStar, 107}},
+    {"learn", {task::learn, 121}},
+    {"train", {task::train, 106}},
+    {"wear", {task::wear, 103, Anvil}},
+    {"forge", {task::forge, 103, Anvil}},
+    {"draw", {task::draw, 104, Tickets}},
+    {"lineUp", {task::lineUp, 105}},
+    {"duel", {task::duel, 111, Arena}},
+    {"faceWorldBoss", {task::faceWorldBoss, 110, Dragon}},
+    {"callPet", {task::callPet, 123}},
+    {"feed", {task::feed, 125}},
+    {"callGoddess", {task::callGoddess, 127}}};
 constexpr int toFolk = 108;
 
 static int folkNumber(Content& content, const std::string& name)
@@ -36,61 +67,113 @@ static int stageNumber(Content& content, const std::string& name)
     throw std::runtime_error(fmt::format("quests.json: there is no stage {}", name));
 }
 
-// Whom, what or where a task is about; 0 for any.
-static int aim(Content& content, const std::string& task, const Json& what)
+// Whom, what or where a deed is about; 0 for any.
+static int aim(Content& content, const std::string& word, const Json& what)
 {
+    if (word == "visit") return what;
     if (!what.is_string() || what == "") return 0;
-    if (task == "win") return stageNumber(content, what);
-    if (task == "talk") return folkNumber(content, what);
-    return reward(content, what).id;
+    if (word == "talk") return folkNumber(content, what);
+    if (word == "buy") return reward(content, what).id;
+    return stageNumber(content, what);
 }
 
+// What a quest asks for.
+struct Errand
+{
+    int task;
+    int target;
+    int total;
+    int guide;
+    int picture;
+    int thanker; // whoever was to be talked to also gives the reward
+};
+
+static Errand errandOf(Content& content, const Json& quest)
+{
+    const auto found =
+        std::ranges::find_if(deeds, [&](const auto& one) { return quest.contains(one.first); });
+    if (found == deeds.end())
+        throw std::runtime_error("quests.json: nothing to do for " + quest["name"].dump());
+    const auto& [word, deed] = *found;
+    const Json& what = quest[word];
+    const int target = aim(content, word, what);
+    const bool counted = what.is_number() && word != "visit";
+
+    Errand errand{.task = deed.task,
+                  .target = target,
+                  .total = counted ? what.get<int>() : quest.value("times", 1),
+                  .guide = deed.guide,
+                  .picture = deed.picture,
+                  .thanker = word == "talk" ? target : folkNumber(content, quest["from"])};
+    if (word == "visit") errand.guide = target;
+    if (word == "sweep" && target == 0) errand.guide = deeds.at("win").guide; // no stage to open
+    return errand;
+}
+
+// Lines in brackets, back to back, each in the colour that plain text has.
 static std::string spoken(const Json& lines)
 {
     std::string text;
-    for (const std::string line : lines) text += "(" + line + ")";
+    for (const std::string line : lines) text += "(<white>" + line + "</>)";
     return text;
 }
 
-static void makeQuest(Content& content, const Json& quest, int type, int id, int before)
+// A quest opens with its stage, or at its own level, and never before the quest that it follows.
+static int levelOf(Content& content, const Json& quest, const Errand& errand, int before)
 {
-    const auto task =
-        std::ranges::find_if(tasks, [&](const auto& one) { return quest.contains(one.first); });
-    if (task == tasks.end())
-        throw std::runtime_error(
-            fmt::format("quests.json: nothing to do for {}", quest["name"].dump()));
-    const auto& [word, number] = *task;
-    const Json& what = quest[word];
-    const int target = aim(content, word, what);
+    int level = quest.value("level", 1);
+    if (errand.task == task::win && errand.target > 0)
+        level = content.table("defineSection")[std::to_string(errand.target)]["lvRequire"];
+    return std::max(level, before);
+}
+
+// The story's quests pay for their level, too.
+static Json payOf(Content& content, const Json& quest, int type, int level)
+{
+    Json texts = Json::array();
+    if (type == 1) {
+        texts.push_back(fmt::format("金币 {}", 2 * balance::coinsPerFight(level)));
+        texts.push_back(fmt::format("经验 {}", balance::round(growth::experience(level) * 0.3)));
+    }
+    texts.insert(texts.end(), quest["rewards"].begin(), quest["rewards"].end());
+    return rewards(content, texts);
+}
+
+static void makeQuest(Content& content, const Json& quest, int type, int id, const Json* before)
+{
+    constexpr int boardOpens = 10; // the level from which people put up what they need every day
+    const int earliest = before ? (*before)["accept_lv"].get<int>() : type == 1 ? 1 : boardOpens;
+    const Errand errand = errandOf(content, quest);
+    const int level = levelOf(content, quest, errand, earliest);
     const int giver = folkNumber(content, quest["from"]);
-    // Who was to be talked to also gives the reward.
-    const int thanker = word == "talk" ? target : giver;
-    const std::string npc = std::to_string(giver), other = std::to_string(thanker);
+    const int stars = quest.value("stars", 0);
+    const Json ask = {quest["about"], "包在我身上。"}, thanks = {"辛苦了，这是说好的。"};
+
     Json& row = content.table("defineQuest")[std::to_string(id)];
     row = {{"quest_id", id},
            {"type", type},
            {"name", quest["name"]},
            {"remark", quest["about"]},
            {"instance_type", type == 1 ? 1 : 2},
-           {"accept_lv", quest.value("level", 10)},
+           {"accept_lv", level},
            {"accept_type", 1},
-           {"accept_npc", npc},
-           {"accept_dialog", spoken(quest.value("ask", Json::array({quest["about"]})))},
+           {"accept_npc", std::to_string(giver)},
+           {"accept_dialog", spoken(quest.value("ask", ask))},
            {"reward_type", 1},
-           {"reward_npc", other},
-           {"reward_dialog", spoken(quest.value("thanks", Json::array({"辛苦了，这是说好的。"})))},
-           {"cash", type == 1 ? 0 : 5 * quest["stars"].get<int>()},
+           {"reward_npc", std::to_string(errand.thanker)},
+           {"reward_dialog", spoken(quest.value("thanks", thanks))},
+           {"cash", type == 1 ? 10 + 2 * level : 10 * stars},
            {"unlock_cash", quest.value("unlock", 0)},
-           {"star", quest.value("stars", 0)},
-           {"picture", quest.value("stars", 0)},
-           {"reward_list", rewards(content, quest["rewards"])},
-           {"quest_event", fmt::format("1={}|{}&2={}|{}&3={}|{}", toFolk, npc, guides.at(word),
-                                       target, toFolk, other)}};
-    row["complete_tasks"][std::to_string(number)] = {
-        {"task_id", fmt::format("TASK_{}", number)},
-        {"id", target},
-        {"total", what.is_number() ? what.get<int>() : quest.value("times", 1)}};
-    if (before) row["passed_quest_id"] = before;
+           {"star", stars},
+           {"picture", errand.picture},
+           {"reward_list", payOf(content, quest, type, level)},
+           {"quest_event", fmt::format("1={0}|{1}&2={2}|{3}&3={0}|{4}", toFolk, giver, errand.guide,
+                                       errand.target, errand.thanker)}};
+    row["complete_tasks"][std::to_string(errand.task)] = {
+        {"task_id", fmt::format("TASK_{}", errand.task)},
+        {"id", errand.target},
+        {"total", errand.total}};
+    if (before) row["passed_quest_id"] = (*before)["quest_id"];
     if (quest.contains("dates"))
         row.update({{"start_time", quest["dates"][0]}, {"end_time", quest["dates"][1]}});
 }
@@ -111,7 +194,8 @@ static void makeFolk(Content& content)
                    {"pos", {{"x", place["at"][0]}, {"y", place["at"][1]}}},
                    {"scale", place.value("scale", 1.0)}};
             for (std::size_t line = 0; line < place["says"].size(); ++line)
-                row["dialog"][std::to_string(line + 1)] = place["says"][line];
+                row["dialog"][std::to_string(line + 1)] =
+                    fmt::format("<white>{}</>", place["says"][line].get<std::string>());
         }
     }
 }
@@ -121,11 +205,11 @@ void makeQuests(Content& content)
     makeFolk(content);
     int type = 0;
     for (const char* const list : {"story", "daily", "period"}) {
-        ++type;
-        int id = 10000 * type, before = 0;
+        int id = 10000 * ++type;
         for (const Json& quest : content.source("quests")[list]) {
-            makeQuest(content, quest, type, ++id, before);
-            if (type == 1) before = id;
+            const bool follows = type == 1 && id > 10000;
+            const Json before = follows ? content.table("defineQuest")[std::to_string(id)] : Json();
+            makeQuest(content, quest, type, ++id, follows ? &before : nullptr);
         }
     }
 }

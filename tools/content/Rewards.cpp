@@ -56,12 +56,12 @@ Json rewards(Content& content, const Json& texts)
     return rows;
 }
 
-Json prizes(Content& content, const Json& weightByText)
+Json prizes(Content& content, const Json& chanceByText)
 {
     Json rows = Json::array();
-    for (const auto& [text, weight] : weightByText.items()) {
+    for (const auto& [text, chance] : chanceByText.items()) {
         rows.push_back(rewards(content, Json::array({text}))[0]);
-        rows.back()["weight"] = weight;
+        rows.back()["chance"] = chance;
     }
     return rows;
 }

@@ -18,9 +18,8 @@ Reward reward(Content&, const std::string& text);
 // The same as the rows of a reward list: type, id, num and name of each.
 Json rewards(Content&, const Json& texts);
 
-// The id of a weighted prize is its place in the table of the same name; the chances of a pool as
-// rows that the server draws from: what the text names, with its weight.
-Json prizes(Content&, const Json& weightByText);
+// The same with the chance of each in percent, from texts with their chances.
+Json prizes(Content&, const Json& chanceByText);
 
 // "🧪 小瓶经验水" is a picture and a name; the picture as the code points that picture files
 // are named by.

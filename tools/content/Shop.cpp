@@ -76,12 +76,12 @@ static void makeRecharge(Content& content)
     static const std::map<std::string, int> ways = {
         {"plain", 0}, {"present", 3}, {"first double", 4}, {"first triple", 4}, {"month", 0}};
     constexpr int diamondsPerYuan = 100, monthlyDiamonds = 4000;
-    int id = 0;
+    int id = 1;
     for (const Json& pack : content.source("shop")["recharge"]) {
         const std::string way = pack["way"];
         const int yuan = pack["yuan"],
                   diamonds = way == "month" ? monthlyDiamonds : yuan * diamondsPerYuan;
-        content.table("defineIap")[std::to_string(++id)] = {
+        content.table("defineIap")[std::to_string(id)] = {
             {"id", std::to_string(id)},
             {"name", pack["name"]},
             {"pack_level", std::to_string(pack["level"].get<int>())},
@@ -93,6 +93,7 @@ static void makeRecharge(Content& content)
             {"present_amount",
              std::to_string(way == "present" ? balance::round(diamonds * 0.15) : 0)},
             {"first_multiple", std::to_string(way == "first triple" ? 3 : 2)}};
+        ++id;
         if (way != "month") continue;
         const std::string card = std::to_string(reward(content, pack["name"]).id);
         addGoods(content, card, content.table("defineItem")[card], Items, 0)["rmb"] = yuan;
@@ -104,7 +105,7 @@ static void makeVipGift(Content& content, int level, const std::string& labelled
     const std::string id = std::to_string(70100 + level), icon = fmt::format("item_{}.png", id);
     Json contents = {fmt::format("金币 {}", 20000 * level), fmt::format("强化石 {}", 30 * level),
                      fmt::format("抽奖券 {}", 2 * level), fmt::format("体力棒 {}", level)};
-    if (level >= 6) contents.push_back(fmt::format("绝学・上册 {}", level - 5));
+    if (level >= 6) contents.push_back(fmt::format("绝学·上册 {}", level - 5));
     Json uses = Json::array();
     for (const auto& line : rewards(content, contents))
         uses.push_back({{"effect_type", line["type"]},
@@ -136,11 +137,10 @@ static void makeVip(Content& content)
         Json& row = content.table("defineVip")[std::to_string(level)];
         row = {{"level", std::to_string(level)},
                {"cash", vip["yuan"][static_cast<std::size_t>(level)]}};
-        for (const auto& [name, range] : vip["grants"].items())
-            row[name] = level == 0
-                            ? 0
-                            : std::lround(std::lerp(range[0].get<double>(), range[1].get<double>(),
-                                                    (level - 1.0) / (last - 1)));
+        for (const auto& [name, at] : vip["grants"].items())
+            row[name] = level == 0 ? at[0].get<long>()
+                                   : std::lround(std::lerp(at[1].get<double>(), at[2].get<double>(),
+                                                           (level - 1.0) / (last - 1)));
         if (level > 0)
             makeVipGift(content, level, vip["gifts"][static_cast<std::size_t>(level - 1)]);
     }
@@ -203,7 +203,7 @@ static void makePointGoods(Content& content, const std::string& points, const st
     int number = 0;
     for (const auto& [text, price] : content.source("shop")[points].items())
         content.table(table)[std::to_string(++number)] = {
-            {"reward_list", rewards(content, Json::array({text}))}, {points, price}};
+            {"reward_list", rewards(content, Json::array({text}))}, {"price", price}};
 }
 
 void makeShop(Content& content)

@@ -92,12 +92,7 @@ Json lootOf(Content& content, int level, int number, const Json& own, bool great
         if (piece["quality"] == std::min(1 + level / 10, 5)) fitting.push_back(piece["name"]);
     chances[fitting[static_cast<std::size_t>(number) % fitting.size()]] = great ? 30 : 12;
 
-    Json rows = prizes(content, chances);
-    for (Json& row : rows) {
-        row["chance"] = row["weight"];
-        row.erase("weight");
-    }
-    return rows;
+    return prizes(content, chances);
 }
 
 static std::string enemies(Content& content, const Battlefield& field, const StagePlan& plan,
@@ -139,7 +134,7 @@ Json stageRow(Content& content, const StagePlan& plan, const Json& stage)
         {"dialog", dialogOf(content, stage)},
         {"tmx_id", field.id()},
         {"map", field.id()},
-        {"goddess_id", kind.winType == 2 ? stage.value("goddess", 0) : 0},
+        {"goddess_id", kind.winType == 2 && great ? stage.value("goddess", plan.goddess) : 0},
         {"hqInfo", headquarters("大本营", home, 15 + plan.level / 10 * 2)},
         {"enemyHqInfo", headquarters("敌营", field.theirs(), enemyHeadquartersHealth(plan.level))},
         {"heroBirthPosition", Battlefield::around({home.x + 6 * Battlefield::tile, home.y})},

@@ -16,6 +16,8 @@ int main(int count, char** arguments)
         makeShop(content);
         makeEvents(content);
         makeCampaign(content);
+        makeHell(content);
+        makePaths(content);
         makeQuests(content);
         content.save();
     } catch (const std::exception& error) {

@@ -9,13 +9,17 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 using namespace engine;
 
-static constexpr const char* mapPicture = "scene/main/china/city.png";
+static constexpr const char* mapSheet = "scene/main/china/chinaScene.plist";
+static constexpr int mapCells = 4; // across and down
+static constexpr Size mapSize{2217, 1245};
 static constexpr const char* music = "audio/battle_zhucheng.mp3";
-static constexpr Vec2 gate{1250, 270}; // where the hero arrives, on the map
+static constexpr Vec2 gate{1040, 600}; // where the hero arrives, on the map
 static constexpr float nameHeight = 128;
 
 static std::string heroFile()
@@ -27,7 +31,7 @@ static std::string heroFile()
 ResourceTable MainScene::getResources()
 {
     ResourceTable table;
-    table.image = {mapPicture};
+    table.image = {"scene/main/china/chinaScene.jpg"};
     table.armature = {{"", "", heroFile()}};
     table.api = {
         [](auto done) {
@@ -46,17 +50,29 @@ ResourceTable MainScene::getResources()
     return table;
 }
 
+static void addGround(Node& map)
+{
+    loop().pictures.loadSheet(mapSheet);
+    for (int i = 0; i < mapCells * mapCells; ++i) {
+        const Picture cell = loop().pictures.frame(fmt::format("china_town_{:02}.png", i + 1));
+        auto& sprite = map.add(make<Sprite>(cell));
+        sprite.setAnchor({});
+        sprite.setPosition(static_cast<float>(i % mapCells) * cell.size().width,
+                           static_cast<float>(mapCells - 1 - i / mapCells) * cell.size().height);
+    }
+}
+
 MainScene::MainScene() : GameScene("MainScene")
 {
     app.SlaveManager->setSlave();
-    auto& map = add(make<Sprite>(loop().pictures.file(mapPicture)));
-    map.setAnchor({});
+    auto& map = add(make<Node>());
+    addGround(map);
     // The hero stands in the middle, as far as the map reaches.
     const auto along = [](float middle, float view, float whole) {
         return -std::clamp(middle - view / 2, 0.f, whole - view);
     };
-    map.setPosition(along(gate.x, design.width, map.size().width),
-                    along(gate.y, design.height, map.size().height));
+    map.setPosition(along(gate.x, design.width, mapSize.width),
+                    along(gate.y, design.height, mapSize.height));
     addHero(map);
     loop().sound.playMusic(music, true);
 }

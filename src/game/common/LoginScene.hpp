@@ -4,8 +4,8 @@
 
 #include <memory>
 
-// Where the game begins after it has loaded: with the log-in, or one tap away from it for those who have
-// been here before.
+// Where the game begins after it has loaded: with the log-in, or one tap away from it for those who
+// have been here before.
 std::shared_ptr<engine::Scene> createFirstScene();
 
 // The scene on which players of this build log in: the channel's or our own. With a notice of the

@@ -2,6 +2,7 @@
 
 #include "engine/Then.hpp"
 #include "engine/Widget.hpp"
+#include "game/common/Rewards.hpp"
 #include "game/player/ItemInfo.hpp"
 
 #include <nlohmann/json_fwd.hpp>
@@ -11,12 +12,17 @@
 #include <string>
 #include <vector>
 
+namespace engine {
+class Sprite;
+}
 namespace pb {
+class BagItemUseResponse;
 class CommonResponse;
 class PlayerBagInfoResponse;
 class PlayerChapterInfoResponse;
 class PlayerCityPlayerResponse;
 class PlayerInfoResponse;
+class cdkeyResponse;
 } // namespace pb
 
 // What every screen may ask for: the requests to the server, which also keep the player's records,
@@ -39,6 +45,30 @@ public:
 
     // A button that can't be pressed is grey all over.
     void setButtonState(engine::Widget& button, bool enabled);
+
+    // --- What the player gets. Kinds are Consts::RewardType's. Equipment comes with the id of the
+    // very piece.
+    void addRewardData(int kind, int id, int count, const std::optional<std::string>& sid = {});
+    std::string getRewardName(int kind, int id) const;
+    void setRewardMessageById(int kind, int id, int count);
+    // Lines of the same name are added up.
+    void setRewardMessage(const std::vector<RewardLine>& lines);
+    // Uses items and gives what is in them. The scene is one of Consts::BagItemScene's.
+    void fastUse(int item, int num, std::optional<int> scene,
+                 Then<const pb::BagItemUseResponse&> then, bool showReward = true);
+    void Send_cdkey(const std::string& code,
+                    Then<const pb::cdkeyResponse&> then); // hears of a no as well
+
+    // --- What screens draw with
+    GoodsIcon getItemIcon(int item, const std::string& icon) const;
+    std::optional<GoodsIcon> getItemIconByIdAndType(int id, int kind) const;
+    std::string levelMessage(int level, const std::string& feature) const;
+    std::vector<float> getPageNumPosition(int pages,
+                                          float spacing = 45) const; // of the dots below pages
+    std::shared_ptr<engine::Sprite> getUnlockPic() const;            // lies over what is locked
+    void makeImageGray(engine::Widget& widget, bool gray) const;
+    void makeImageShadow(engine::Widget& widget, bool on) const;
+    void setGrayButton(engine::Node& node, bool gray) const;
 
     // --- The player
     void Send_Player_Login(Then<> then = {});

@@ -2,9 +2,11 @@
 // yes reaches the records first, then whoever waits.
 
 #include "game/battle/PveManager.hpp"
+#include "game/bulletin/BulletinManager.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/Bags.hpp"
 #include "game/player/FormationData.hpp"
+#include "game/player/GameData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SkillManager.hpp"
@@ -12,6 +14,10 @@
 #include "game/player/Troupe.hpp"
 
 using engine::Then;
+
+// Their bulletins.
+static constexpr int skillUpgraded = 1010;
+static constexpr int skillUnlocked = 1011;
 
 static GameSession& session()
 {
@@ -290,13 +296,34 @@ static bool pay(const Reply& reply, const PublicApi::SkillStep& step)
     return true;
 }
 
+// Tells everybody of a skill that is worth it.
+static void announceSkill(const std::string& id, int level, int bulletin)
+{
+    constexpr int announced = 2;
+    const auto* const levels = app.GameData->skills.find(id);
+    const define::Skill* const row = levels ? levels->find(level) : nullptr;
+    if (!row || row->system_broadcast != announced) return;
+    pb::ParametersPB parameters;
+    parameters.set_nickname(player().nickname);
+    parameters.set_skill_name(row->cname);
+    parameters.set_level(level);
+    if (bulletin == skillUnlocked)
+        app.BulletinManager->addMessage(bulletin, parameters);
+    else
+        app.BulletinManager->addIfReached(bulletin, level, parameters);
+}
+
 void PublicApi::Send_Skill_Unlock(const SkillStep& step, Then<> then)
 {
     ask(
         api::SkillUnlock, [&step](pb::SkillUnlockRequest& request) { fillSkill(request, step); },
         [then, step](const pb::SkillUnlockResponse& reply) {
             session().getSkillManager().skillUnlockResult(reply);
-            if (!agreed(reply) || pay(reply, step)) then();
+            if (agreed(reply)) {
+                if (!pay(reply, step)) return;
+                announceSkill(step.skill_id, 1, skillUnlocked);
+            }
+            then();
         });
 }
 
@@ -306,9 +333,13 @@ void PublicApi::Send_Skill_Upgrade(const SkillStep& step, int level, Then<> then
         fillSkill(request, step);
         request.set_level(level);
     };
-    ask(api::SkillUpgrade, fill, [then, step](const pb::SkillUpgradeResponse& reply) {
+    ask(api::SkillUpgrade, fill, [then, step, level](const pb::SkillUpgradeResponse& reply) {
         session().getSkillManager().skillUpgradeResult(reply);
-        if (!agreed(reply) || pay(reply, step)) then();
+        if (agreed(reply)) {
+            if (!pay(reply, step)) return;
+            announceSkill(step.skill_id, level + 1, skillUpgraded);
+        }
+        then();
     });
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ProgressBar.hpp"
 #include "engine/Slider.hpp"
 #include "engine/TableView.hpp"
+#include "game/tools/DrawingSamples.hpp"
 
 #include <fmt/format.h>
 
@@ -27,6 +28,7 @@ Sampler::Sampler(int page) : Screen("Sampler.ExportJson")
     setUpMails();
     setUpHeroes();
     setUpGoods();
+    addDrawingSamples(get<Widget>("page_3"));
     showPage(page);
 }
 

@@ -87,10 +87,12 @@ Definitions::Definitions(const ReadFile& readFile)
 
     load(readFile, "defineRankReward.json", rankRewards);
     load(readFile, "defineScoreReward.json", scoreRewards);
+    load(readFile, "honourGoods.json", honourGoods);
     load(readFile, "definePos.json", positions);
     load(readFile, "LotteryIcon.json", lotteryIcons);
     load(readFile, "defineHeroEffectAudio.json", heroEffectAudio);
     load(readFile, "defineLottery.json", lotteries);
+    load(readFile, "lotteryPools.json", lotteryPools);
     load(readFile, "defineActivity.json", activities);
     load(readFile, "defineGoddess.json", goddesses);
     load(readFile, "defineRune.json", runes);

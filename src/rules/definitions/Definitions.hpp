@@ -55,9 +55,9 @@ public:
     Table<Table<define::Skill>> skills; // by skill, then level
     Table<define::Effect> effects;
     Table<define::Item> items;
-    Table<Table<int>> upgrades; // experience by lead type, then level
+    Table<Table<int>> upgrades;                // experience by lead type, then level
     Table<define::SkillUpgrade> skillUpgrades; // by define::SkillUpgrade::key
-    Table<Table<define::SceneNpc>> sceneNpcs; // by scene, then number
+    Table<Table<define::SceneNpc>> sceneNpcs;  // by scene, then number
     Table<define::Equip> equips;
     Table<define::EquipStrengthen> equipStrengthens; // by define::EquipStrengthen::key
     Table<define::StarUpgrade> starUpgrades;
@@ -69,13 +69,15 @@ public:
     Table<define::WorldBoss> worldBosses;
     Table<define::Store> store;
     Table<define::Iap> iaps;
-    Table<define::Vip> vips;               // by level
-    Table<define::RankReward> rankRewards; // by define::RankReward::arenaKey and worldBossKey
-    Table<define::ScoreReward> scoreRewards;
+    Table<define::Vip> vips;                 // by level
+    Table<define::RankReward> rankRewards;   // by define::RankReward::arenaKey and worldBossKey
+    Table<define::ScoreReward> scoreRewards; // for the arena's points
+    Table<define::ScoreReward> honourGoods;  // for the tower's honour
     Table<std::vector<std::vector<define::Point>>> positions; // paths across a chapter's map
     Table<define::LotteryIcon> lotteryIcons;
     Table<Table<define::HeroEffectAudio>> heroEffectAudio; // by model "012", then movement
     Table<define::Lottery> lotteries;
+    Table<define::LotteryPool> lotteryPools; // "coin" and "ticket"
     Table<define::Activity> activities;
     Table<define::Goddess> goddesses; // by define::Goddess::key
     Table<define::Rune> runes;

@@ -24,7 +24,7 @@ struct Goddess
 
     static std::string key(int level, int type)
     {
-        return std::to_string(level) + std::to_string(type);
+        return std::to_string(level).append(std::to_string(type));
     }
 
     static void columns(auto& row, auto&& column)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "rules/definitions/Values.hpp"
+
 #include <optional>
 #include <string>
 #include <vector>
@@ -48,6 +50,7 @@ struct Item
     int sell_coin = 0;
     int buy_cash = 0;
     std::vector<UseSetting> use_setting;
+    std::vector<Reward> prizes; // of a treasure box, which holds one of them
     std::optional<ComposeSetting> compose_setting;
     int system_broadcast = 0; // 2 tells everybody who has won or used it
 
@@ -62,6 +65,7 @@ struct Item
         column("sell_coin", row.sell_coin, 0);
         column("buy_cash", row.buy_cash, 0);
         column("use_setting", row.use_setting);
+        column("prizes", row.prizes);
         column("compose_setting", row.compose_setting);
         column("system_broadcast", row.system_broadcast, 0);
     }

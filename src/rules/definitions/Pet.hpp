@@ -33,7 +33,7 @@ struct Pet : Attributes
 
     static std::string key(int star, int pet_id)
     {
-        return std::to_string(star) + std::to_string(pet_id);
+        return std::to_string(star).append(std::to_string(pet_id));
     }
 
     static void columns(auto& row, auto&& column)

@@ -18,12 +18,17 @@ struct RankReward
     static void columns(auto& row, auto&& column) { column("reward_list", row.reward_list); }
 };
 
-// What the arena's points buy.
+// What the arena's points buy, or the tower's honour.
 struct ScoreReward
 {
     std::vector<Reward> reward_list;
+    int price = 0; // in these
 
-    static void columns(auto& row, auto&& column) { column("reward_list", row.reward_list); }
+    static void columns(auto& row, auto&& column)
+    {
+        column("reward_list", row.reward_list);
+        column("price", row.price, 0);
+    }
 };
 
 } // namespace define

@@ -62,6 +62,7 @@ struct Reward
     int id = 0;   // of what the type says; nothing for coins and the like
     int num = 0;
     std::string name;
+    int chance = 100; // in percent, where not everybody gets it
 
     static void columns(auto& row, auto&& column)
     {
@@ -69,6 +70,7 @@ struct Reward
         column("id", row.id, 0);
         column("num", row.num, 1);
         column("name", row.name);
+        column("chance", row.chance, 100);
     }
 };
 

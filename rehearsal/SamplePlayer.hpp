@@ -1,0 +1,47 @@
+#pragma once
+
+#include "server/Belongings.hpp"
+#include "server/Server.hpp"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// A player who has come some way already, for tests and pictures to begin with:
+//     Client client(player().withLevel(20).withHero(1003).withMail("你好"));
+class SamplePlayer
+{
+public:
+    explicit SamplePlayer(int mainHero) : mainHero_(mainHero) {}
+
+    // The main hero's level. It has learnt what it can at that level.
+    SamplePlayer& withLevel(int level);
+    SamplePlayer& withHero(int card_type, int star = 1, int level = 1);
+    SamplePlayer& withPet(int pet_id, int star = 1);
+    SamplePlayer& withCoins(int coins);
+    SamplePlayer& withDiamonds(int diamonds);
+    SamplePlayer& withItem(int id, int num = 1);
+    SamplePlayer& withEquipment(int id, int level = 1);
+    SamplePlayer& withMail(const std::string& title, std::vector<define::Reward> rewards = {});
+    SamplePlayer& withVip(int level);
+    // Every stage of its type up to this one was won with all stars.
+    SamplePlayer& withStage(int section_id);
+
+    // Registers the account and makes the player.
+    server::Player& join(server::Server& server) const;
+
+    static constexpr const char* account = "sample";
+    static constexpr const char* password = "pillows";
+
+private:
+    using Step = std::function<void(server::Server&, server::Player&)>;
+    SamplePlayer& then(Step step);
+
+    int mainHero_;
+    std::vector<Step> steps_;
+};
+
+inline SamplePlayer player(int mainHero = 1)
+{
+    return SamplePlayer(mainHero);
+}

@@ -1,0 +1,129 @@
+#include "rules/Api.hpp"
+#include "rules/Tasks.hpp"
+#include "server/Belongings.hpp"
+#include "server/Features.hpp"
+#include "server/Server.hpp"
+#include "server/heroes.hpp"
+#include "server/quest.hpp"
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+using Kind = pb::DefineItemPB;
+
+constexpr int ticket = 20001;
+constexpr int mostDraws = 10; // at once
+
+const define::Lottery& drawFrom(Server& server, const std::string& pool)
+{
+    int weights = 0;
+    for (const auto& [id, prize] : server.rules.lotteries)
+        if (prize.pool == pool) weights += prize.weight;
+    int ball = static_cast<int>(server.random() % weights);
+    for (const auto& [id, prize] : server.rules.lotteries) {
+        if (prize.pool != pool) continue;
+        if (ball < prize.weight) return prize;
+        ball -= prize.weight;
+    }
+    throw std::logic_error("the ball fell beside the pool");
+}
+
+// A hero who is there already leaves half of what it would take to call him.
+void welcome(const Definitions& rules, Player& player, const define::Card& hero)
+{
+    if (!ownsHero(player, hero.card_type)) {
+        addHero(rules, player, hero.card_type, hero.star);
+        return;
+    }
+    const int soul = hero.decompose_setting->item_id;
+    const int num = rules.items.get(soul).compose_setting->soul_num / 2;
+    Belongings(rules, player).give(pb::DefineRewardItem::PROP, soul, num);
+}
+
+void give(const Definitions& rules, Player& player, const define::Lottery& prize,
+          pb::DeltaItemPB& line)
+{
+    line.set_type(prize.type);
+    line.set_item_id(prize.reward_id);
+    line.set_num(prize.num);
+    Belongings belongings(rules, player);
+    switch (prize.type) {
+    case Kind::TYPE_CARD: welcome(rules, player, rules.cards.get(prize.reward_id)); break;
+    case Kind::TYPE_EQUIP:
+        line.set_sid(belongings.give(pb::DefineRewardItem::EQPT, prize.reward_id, 1).sid());
+        break;
+    default: belongings.give(pb::DefineRewardItem::PROP, prize.reward_id, prize.num);
+    }
+}
+
+bool isFree(const Player& player, const std::string& pool, std::int64_t now)
+{
+    const auto next = player.free_draws().find(pool);
+    return next == player.free_draws().end() || next->second <= now;
+}
+
+void draw(Server& server, Player& player, const pb::DrawLotteryRequest& request,
+          pb::DrawLotteryResponse& reply)
+{
+    const bool forCoins = request.has_is_free_coin();
+    const std::string pool = forCoins ? "coin" : "ticket";
+    const auto& terms = server.rules.lotteryPools.get(pool);
+    const bool free = forCoins ? request.is_free_coin() : request.is_free_ticket();
+    const int draws = free ? 1 : forCoins ? request.coin_unit() : request.ticket_unit();
+    require(draws >= 1 && draws <= mostDraws, 6101);
+
+    if (free) {
+        require(isFree(player, pool, server.now()), 6102);
+        (*player.mutable_free_draws())[pool] = server.now() + terms.free_seconds;
+    } else {
+        require((forCoins ? request.coin_price() : request.ticket_price()) == terms.price, 6101);
+        const int price = terms.price * draws;
+        if (forCoins) {
+            require(player.info().coin() >= price, 6103);
+            Belongings(server.rules, player).payCoin(price);
+            reply.set_cost_coin(-price);
+        } else {
+            require(Belongings(server.rules, player).count(ticket) >= price, 6111);
+            Belongings(server.rules, player).take(ticket, price);
+            reply.set_item_id(ticket);
+            reply.set_item_num(price);
+        }
+    }
+    for (int i = 0; i < draws; ++i)
+        give(server.rules, player, drawFrom(server, pool), *reply.add_items());
+    countTask(server.rules, player, task::draw, 0, draws);
+}
+
+} // namespace
+
+void answerLottery(Server& server)
+{
+    server.on(api::LotListQuest,
+              [&](Player& player, const pb::CommonRequest&, pb::LotteryListResponse& reply) {
+                  const auto& coins = server.rules.lotteryPools.get("coin");
+                  const auto& tickets = server.rules.lotteryPools.get("ticket");
+                  const auto secondsToFree = [&](const std::string& pool) {
+                      return isFree(player, pool, server.now())
+                                 ? 0
+                                 : static_cast<int>(player.free_draws().at(pool) - server.now());
+                  };
+                  reply.set_coin_price(coins.price);
+                  reply.set_is_free_coin(secondsToFree("coin") == 0);
+                  reply.set_coin_free_time_seconds(secondsToFree("coin"));
+                  reply.set_coin_max_unit(std::min(mostDraws, player.info().coin() / coins.price));
+                  reply.set_ticket_price(tickets.price);
+                  reply.set_is_free_ticket(secondsToFree("ticket") == 0);
+                  reply.set_ticket_free_time_seconds(secondsToFree("ticket"));
+                  reply.set_ticket_max_unit(std::min(
+                      mostDraws, Belongings(server.rules, player).count(ticket) / tickets.price));
+              });
+
+    server.on(api::LotteryQuest,
+              [&](Player& player, const pb::DrawLotteryRequest& request,
+                  pb::DrawLotteryResponse& reply) { draw(server, player, request, reply); });
+}
+
+} // namespace server

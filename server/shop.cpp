@@ -1,0 +1,167 @@
+#include "rules/Api.hpp"
+#include "rules/Tasks.hpp"
+#include "server/Belongings.hpp"
+#include "server/Features.hpp"
+#include "server/Server.hpp"
+#include "server/Time.hpp"
+#include "server/quest.hpp"
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+enum Shelf
+{
+    equipment = 1,
+    books = 2,
+    items = 3,
+    vipGifts = 4,
+};
+
+constexpr int onOffer = 8; // goods on the shop's first page
+
+// "2015-01-31 08:00:00", as the calendar has it where the server stands.
+bool isBetween(std::int64_t now, const std::string& start, const std::string& end)
+{
+    char text[20];
+    const std::tm local = localTime(now);
+    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", &local);
+    return start <= text && text < end;
+}
+
+int priceOf(const define::Store& goods, std::int64_t now)
+{
+    const bool sale = isBetween(now, goods.discount_start_time, goods.discount_end_time);
+    return sale ? goods.cash_discount_price : goods.cash;
+}
+
+bool mayBuy(const define::Store& goods, const Player& player)
+{
+    switch (goods.restrict_way) {
+    case 1: return player.info().level() >= goods.require_num;
+    case 2: return player.info().vip() >= goods.require_num;
+    default: return true;
+    }
+}
+
+// Gifts for VIPs are bought once each.
+bool mayBuyMore(const define::Store& goods, const Player& player)
+{
+    return goods.big_type != vipGifts || !player.bought().contains(goods.id);
+}
+
+void offer(const define::Store& goods, const Player& player, auto& entry)
+{
+    entry.set_can_buy(mayBuy(goods, player));
+    entry.set_can_buy_more(mayBuyMore(goods, player));
+}
+
+void offerItem(const Definitions& rules, const define::Store& goods, const Player& player,
+               auto* list)
+{
+    auto& entry = *list->Add();
+    entry.set_item_id(goods.id);
+    entry.set_bag_item_type(rules.items.get(goods.id).type);
+    offer(goods, player, entry);
+}
+
+void offerEquipment(const define::Store& goods, const Player& player, auto* list)
+{
+    auto& entry = *list->Add();
+    entry.set_equip_id(goods.id);
+    entry.set_level(1);
+    entry.set_bag_item_type(pb::DefineItemPB::TYPE_EQUIP);
+    offer(goods, player, entry);
+}
+
+void buy(Server& server, Player& player, const pb::StorePurchaseRequest& request,
+         pb::StorePurchaseResponse& reply)
+{
+    const auto& goods = server.rules.store.get(request.id());
+    require(request.num() >= 1 && request.num() <= std::max(1, goods.buy_max_num), 6001);
+    require(goods.rmb == 0 && mayBuy(goods, player) && mayBuyMore(goods, player), 6001);
+    const int price = priceOf(goods, server.now()) * request.num();
+    require(price > 0 && request.cash() == price && request.coin() == 0, 6001);
+
+    Belongings belongings(server.rules, player);
+    belongings.payCash(price);
+    const bool isEquipment = goods.big_type == equipment;
+    for (int piece = 0; piece < (isEquipment ? request.num() : 1); ++piece) {
+        const auto line =
+            belongings.give(isEquipment ? pb::DefineRewardItem::EQPT : pb::DefineRewardItem::PROP,
+                            goods.id, isEquipment ? 1 : request.num());
+        auto& item = *reply.add_items();
+        item.set_type(isEquipment ? pb::DefineItemPB::TYPE_EQUIP : pb::DefineItemPB::TYPE_ITEM);
+        item.set_item_id(goods.id);
+        item.set_num(line.num());
+        item.set_sid(line.sid());
+    }
+    (*player.mutable_bought())[goods.id] += request.num();
+    reply.set_cash(price);
+}
+
+} // namespace
+
+void answerShop(Server& server)
+{
+    const auto& rules = server.rules;
+    const auto fill = [&](const Player& player, int shelf, auto* list) {
+        for (const auto& [id, goods] : rules.store)
+            if (goods.big_type == shelf) offerItem(rules, goods, player, list);
+    };
+
+    // What is cheaper just now comes first.
+    server.on(api::ShopPromotionList,
+              [&](Player& player, const pb::CommonRequest&, pb::StorePromotionListResponse& reply) {
+                  std::vector<const define::Store*> all;
+                  for (const auto& [id, goods] : rules.store)
+                      if (goods.big_type == items || goods.big_type == equipment)
+                          all.push_back(&goods);
+                  std::ranges::stable_partition(all, [&](const auto* goods) {
+                      return priceOf(*goods, server.now()) < goods->cash;
+                  });
+                  all.resize(std::min<std::size_t>(all.size(), onOffer));
+                  for (const auto* goods : all)
+                      if (goods->big_type == equipment)
+                          offerEquipment(*goods, player, reply.mutable_equip_list());
+                      else
+                          offerItem(rules, *goods, player, reply.mutable_item_list());
+              });
+
+    server.on(api::ShopEquipList,
+              [&](Player& player, const pb::CommonRequest&, pb::StoreEquipListResponse& reply) {
+                  for (const auto& [id, goods] : rules.store)
+                      if (goods.big_type == equipment)
+                          offerEquipment(goods, player, reply.mutable_equip_list());
+              });
+    server.on(api::ShopItemList,
+              [=](Player& player, const pb::CommonRequest&, pb::StoreItemListResponse& reply) {
+                  fill(player, items, reply.mutable_item_list());
+              });
+    server.on(api::ShopSkillBookList,
+              [=](Player& player, const pb::CommonRequest&, pb::StoreSkillbookListResponse& reply) {
+                  fill(player, books, reply.mutable_item_list());
+              });
+    server.on(api::ShopVIPGiftList,
+              [=](Player& player, const pb::CommonRequest&, pb::StoreVipGiftListResponse& reply) {
+                  fill(player, vipGifts, reply.mutable_item_list());
+              });
+
+    server.on(api::FastBuy, [&](Player& player, const pb::QuickPurchaseListRequest& request,
+                                pb::QuickPurchaseListResponse& reply) {
+        for (const auto& [id, goods] : rules.store) {
+            if (goods.big_type == equipment || goods.big_type == vipGifts) continue;
+            if (request.item_id() ? goods.id == request.item_id()
+                                  : rules.items.get(goods.id).type == request.type())
+                offerItem(rules, goods, player, reply.mutable_item_list());
+        }
+    });
+
+    server.on(api::ShopPurchase,
+              [&](Player& player, const pb::StorePurchaseRequest& request,
+                  pb::StorePurchaseResponse& reply) { buy(server, player, request, reply); });
+}
+
+} // namespace server

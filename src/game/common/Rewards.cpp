@@ -1,0 +1,202 @@
+// What the player gets reaches its records here, whatever it is and wherever it comes from. The
+// server has given it already.
+
+#include "game/common/Rewards.hpp"
+
+#include "engine/Loop.hpp"
+#include "engine/Sprite.hpp"
+#include "game/bulletin/BulletinManager.hpp"
+#include "game/common/RewardMessageBox.hpp"
+#include "game/net/Ask.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerEquipManage.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/player/PlayerItemManager.hpp"
+#include "game/player/StarManager.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+using namespace engine;
+namespace Kind = Consts::RewardType;
+
+static constexpr int rewardBoxTag = 100004;
+static constexpr int announced = 2; // definitions say so of what everybody shall hear about
+
+static PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+// Souls are added to the list of souls, which has to be there first.
+static void addSoul(int id, int count)
+{
+    const StarManager::Debri soul{0, {id, Consts::FastGoodsTypeDefine::TYPE_CARD_FRAG, count, 1}};
+    const auto add = [soul] { app.GameSession->getStarManager().addDebriNum(soul); };
+    if (app.GameSession->getStarManager().getDebriLists().empty())
+        app.PublicApi->Send_CardStar_List({forever, add});
+    else
+        add();
+}
+
+void PublicApi::addRewardData(int kind, int id, int count, const std::optional<std::string>& sid)
+{
+    switch (kind) {
+    case Kind::COIN: return player().addPlayerCoin(count);
+    case Kind::EXP: return player().addMainCardEXP(count);
+    case Kind::CASH: return player().addPlayerCash(count);
+    case Kind::ENERGY: player().addPlayerEnergy(count); return;
+    case Kind::EQPT:
+        if (sid) app.PlayerEquipManager->addEquipById(id, *sid, count);
+        return;
+    case Kind::PROP: {
+        const define::Item* const item = app.GameData->items.find(id);
+        if (item && item->type == Consts::FastGoodsTypeDefine::TYPE_CARD_FRAG)
+            addSoul(id, count);
+        else
+            app.PlayerItemManager->addItem(id, count);
+        return;
+    }
+    default: return; // all else is the server's alone
+    }
+}
+
+std::string PublicApi::getRewardName(int kind, int id) const
+{
+    switch (kind) {
+    case Kind::COIN: return "金币";
+    case Kind::EXP: return "经验";
+    case Kind::CASH: return "钻石";
+    case Kind::ENERGY: return "体力";
+    case pb::DefineRewardItem::RUNE: return "宠物心情";
+    default: break;
+    }
+    const auto row = app.GameData->findRewardRow(kind, id);
+    return row ? row->name : "";
+}
+
+void PublicApi::setRewardMessageById(int kind, int id, int count)
+{
+    const std::string name = getRewardName(kind, id);
+    if (!name.empty()) setRewardMessage({{name, count}});
+}
+
+void PublicApi::setRewardMessage(const std::vector<RewardLine>& lines)
+{
+    Scene* const scene = loop().scenes.current();
+    if (lines.empty() || !scene) return;
+    std::vector<RewardLine> merged;
+    for (const RewardLine& line : lines) {
+        const auto known = std::ranges::find(merged, line.name, &RewardLine::name);
+        if (known == merged.end())
+            merged.push_back(line);
+        else
+            known->count += line.count;
+    }
+    std::vector<std::string> texts;
+    for (const RewardLine& line : merged)
+        texts.push_back(fmt::format("{}x{}", line.name, line.count));
+    auto* box = dynamic_cast<RewardMessageBox*>(scene->childByTag(rewardBoxTag));
+    if (!box) box = &scene->add(make<RewardMessageBox>(), 0, rewardBoxTag);
+    box->updateRewardMessage(texts);
+}
+
+// Gives everything that a reply lists, and says what it was.
+template <class Rewards>
+static std::vector<RewardLine> take(const Rewards& rewards)
+{
+    std::vector<RewardLine> lines;
+    for (const pb::DefineRewardItem& reward : rewards) {
+        const int id = std::atoi(reward.id().c_str());
+        app.PublicApi->addRewardData(reward.type(), id, reward.num(), reward.sid());
+        lines.push_back({app.PublicApi->getRewardName(reward.type(), id), reward.num()});
+    }
+    return lines;
+}
+
+void PublicApi::fastUse(int item, int num, std::optional<int> scene,
+                        Then<const pb::BagItemUseResponse&> then, bool showReward)
+{
+    const auto fill = [=](pb::BagItemUseRequest& request) {
+        request.set_item_id(item);
+        request.set_num(num);
+        if (scene) request.set_scene(*scene);
+    };
+    ask(api::UseItemRequest, fill, [=](const pb::BagItemUseResponse& reply) {
+        if (!agreed(reply)) return;
+        player().decItem(item, num);
+        const auto lines = take(reply.reward_list());
+        if (showReward) app.PublicApi->setRewardMessage(lines);
+        const define::Item* const row = app.GameData->items.find(item);
+        if (row && row->system_broadcast == announced) {
+            pb::ParametersPB parameters;
+            parameters.set_nickname(player().nickname);
+            parameters.set_item_name(row->name);
+            app.BulletinManager->addMessage(1016, parameters);
+        }
+        then(reply);
+    });
+}
+
+void PublicApi::Send_cdkey(const std::string& code, Then<const pb::cdkeyResponse&> then)
+{
+    ask(
+        api::Cdkey, [&code](pb::cdkeyRequest& request) { request.set_cdkey(code); },
+        [then](const pb::cdkeyResponse& reply) {
+            if (agreed(reply)) app.PublicApi->setRewardMessage(take(reply.reward_list()));
+            then(reply);
+        });
+}
+
+GoodsIcon PublicApi::getItemIcon(int item, const std::string& icon) const
+{
+    constexpr int firstSoul = 100001;
+    constexpr int lastSoul = 100033;
+    if (item < firstSoul || item > lastSoul) return {icon, false};
+    const std::string hero = app.GameData->getDebriHeadIcon(item);
+    return hero.empty() ? GoodsIcon{icon, false} : GoodsIcon{hero, true};
+}
+
+std::optional<GoodsIcon> PublicApi::getItemIconByIdAndType(int id, int kind) const
+{
+    const auto row = app.GameData->findRewardRow(kind, id);
+    if (!row) return {};
+    return row->isEquip() ? GoodsIcon{row->icon, false} : getItemIcon(id, row->icon);
+}
+
+std::string PublicApi::levelMessage(int level, const std::string& feature) const
+{
+    return fmt::format("{}级可解锁{}，请亲在努力一下呦", level, feature);
+}
+
+std::vector<float> PublicApi::getPageNumPosition(int pages, float spacing) const
+{
+    std::vector<float> places;
+    const float first = design.width / 2 - static_cast<float>(std::max(pages, 1) - 1) * spacing / 2;
+    for (int i = 0; i < std::max(pages, 1); ++i)
+        places.push_back(first + static_cast<float>(i) * spacing);
+    return places;
+}
+
+std::shared_ptr<Sprite> PublicApi::getUnlockPic() const
+{
+    auto picture = make<Sprite>(loop().pictures.file("ui/common_mengban.png"));
+    picture->setAnchor({});
+    return picture;
+}
+
+void PublicApi::makeImageGray(Widget& widget, bool gray) const
+{
+    widget.setLook(gray ? Look::grey : Look::plain);
+}
+void PublicApi::makeImageShadow(Widget& widget, bool on) const
+{
+    widget.setLook(on ? Look::shadow : Look::plain);
+}
+
+void PublicApi::setGrayButton(Node& node, bool gray) const
+{
+    node.setTint(gray ? Color{100, 100, 100, 255} : white);
+    node.setOpacity(gray ? 100 / 255.f : 1);
+}

@@ -1,0 +1,394 @@
+#include "Device.hpp"
+#include "engine/Files.hpp"
+#include "game/App.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "rehearsal/Client.hpp"
+#include "server/Secrets.hpp"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+using namespace testing;
+using Reward = pb::DefineRewardItem;
+
+namespace {
+
+// What players earn, spend and make, as the server has it.
+struct Economy : Test
+{
+    static const Definitions& rules()
+    {
+        static const auto shared = server::readRules(engine::builtResources());
+        return *shared;
+    }
+
+    server::Player& join(const SamplePlayer& sample)
+    {
+        server::Player& joined = sample.join(server);
+        device.enter(joined);
+        return joined;
+    }
+
+    int count(const server::Player& of, int item)
+    {
+        const auto stack = of.items().find(item);
+        return stack == of.items().end() ? 0 : stack->second;
+    }
+
+    std::int64_t now = 1'600'000'000;
+    server::Server server{{.rules = std::shared_ptr<const Definitions>(&rules(), [](auto*) {}),
+                           .clock = [this] { return now; },
+                           .folder = {},
+                           .passwordCost = 16}};
+    Device device{server};
+};
+
+pb::CardPB& mainHero(server::Player& of)
+{
+    return *of.mutable_info()->mutable_maincard()->mutable_cardinfo();
+}
+
+} // namespace
+
+TEST_F(Economy, ASkillCostsWhatTheServerSaysAndNothingElse)
+{
+    auto& me = join(player().withLevel(6).withCoins(1'000'000).withItem(80101, 50));
+    mainHero(me).mutable_active_skills(0)->set_level(1);
+    pb::CardSkillDetailRequest detail;
+    detail.set_card_type(1);
+    const auto shown =
+        device.ask(api::CardSkillDetail, detail).maincard().cardinfo().active_skills(0);
+    ASSERT_GT(shown.upgrade_coin(), 0);
+
+    pb::SkillUpgradeRequest request;
+    request.set_card_type(1);
+    request.set_skill_id(shown.skill_id());
+    request.set_level(1);
+    request.set_spend_coin(1);
+    device.ask(api::SkillUpgrade, request);
+    EXPECT_NE(device.error, 0);
+    EXPECT_EQ(mainHero(me).active_skills(0).level(), 1);
+    EXPECT_EQ(count(me, 80101), 50) << "a refused request took books";
+
+    request.set_spend_coin(shown.upgrade_coin());
+    EXPECT_EQ(device.ask(api::SkillUpgrade, request).level_after(), 2);
+    EXPECT_EQ(me.info().coin(), 1'000'000 - shown.upgrade_coin());
+    EXPECT_EQ(count(me, 80101), 50 - shown.upgrade_list(0).total());
+}
+
+TEST_F(Economy, SoulsCallAHeroAndRaiseItsStar)
+{
+    auto& me = join(
+        player().withLevel(30).withCoins(1'000'000).withItem(100005, 200).withItem(100001, 200));
+    const auto& soul = *rules().items.get(100005).compose_setting;
+    pb::SoulComposeRequest call;
+    call.set_item_id(100005);
+    call.set_pay_type(pb::SoulComposeRequest::COIN);
+    call.set_total(soul.soul_num);
+    call.set_spend(soul.cost_num);
+    EXPECT_EQ(device.ask(api::CardSoulCompose, call).npc_card().cardinfo().card_type(), 1005);
+    device.ask(api::CardSoulCompose, call);
+    EXPECT_NE(device.error, 0) << "nobody comes twice";
+    EXPECT_EQ(count(me, 100005), 200 - soul.soul_num);
+
+    const auto& step = rules().starUpgrades.get(1);
+    pb::CardStarUpgradeRequest rise;
+    rise.set_card_type(1005);
+    rise.set_star(1);
+    rise.set_spend_coin(step.coin_cost);
+    for (const int item : {100005, 100001}) {
+        auto& slot = *rise.add_item();
+        slot.set_item_id(item);
+        slot.set_num(step.soul_capcity);
+    }
+    EXPECT_EQ(device.ask(api::CardStarUpgrade, rise).new_star(), 2);
+    EXPECT_EQ(count(me, 100001), 200 - step.soul_capcity);
+}
+
+TEST_F(Economy, EquipmentIsWornByWhoMayAndGrowsWithItsWearer)
+{
+    auto& me = join(player()
+                        .withLevel(20)
+                        .withCoins(100'000'000)
+                        .withItem(50001, 999)
+                        .withEquipment(1102)
+                        .withEquipment(1201));
+    const std::string better = me.equipment(0).sid(), foreign = me.equipment(1).sid();
+    pb::EquipWearRequest wear;
+    wear.set_card_type(1);
+    wear.add_equip_sid_on(foreign);
+    device.ask(api::EquipWear, wear);
+    EXPECT_EQ(device.error, 7211) << "a bow for a warrior";
+    wear.set_equip_sid_on(0, better);
+    device.ask(api::EquipWear, wear);
+    EXPECT_EQ(device.error, 0);
+    ASSERT_EQ(mainHero(me).card_equip_size(), 1) << "one weapon at a time";
+    EXPECT_EQ(me.equipment_size(), 2) << "the old one is in the bag again";
+
+    pb::EquipStrengthenRequest request;
+    request.set_card_type(1);
+    request.set_sid(better);
+    request.set_level(1);
+    const auto reply = device.ask(api::EqpAutoStren, request);
+    EXPECT_EQ(reply.new_level(), 20);
+    EXPECT_EQ(me.info().coin(), 100'000'000 - reply.spend_coin());
+    request.set_level(20);
+    device.ask(api::EqpAutoStren, request);
+    EXPECT_EQ(device.error, 7221);
+}
+
+TEST_F(Economy, OnlyASignedReportOfAFightThatTookPlaceIsPaid)
+{
+    auto& me = join(player());
+    const auto& stage = rules().sections.get(10101);
+    pb::StartFightRequest start;
+    start.set_section_id(10101);
+    start.add_join_cards()->set_card_type(1);
+    const auto begun = device.ask(api::StartFight, start);
+    ASSERT_EQ(device.error, 0);
+    EXPECT_EQ(me.info().energy(), 100 - stage.energyRequire);
+
+    now += 60;
+    pb::EndFightRequest report;
+    report.set_section_id(10101);
+    *report.mutable_join_cards() = start.join_cards();
+    report.set_win_flag(1);
+    report.set_star(3);
+    report.set_play_second(60);
+    report.set_timestamp(static_cast<int>(now));
+    *report.mutable_rewards() = begun.rewards();
+    std::string waves;
+    for (const auto& wave : begun.rewards())
+        waves += (waves.empty() ? "" : "|") + std::to_string(wave.card_id());
+    const auto sign = [&](int star) {
+        report.set_verify(server::sha1(fmt::format(
+            "{}&{}&60&{}&{}&{}&1&&{}&1&{}", begun.timestamp(), report.timestamp(),
+            me.info().player_id(), me.info().user_id(), device.session.ticket(), waves, star)));
+    };
+    const int coins = me.info().coin();
+    sign(2);
+    device.ask(api::EndFight, report);
+    EXPECT_NE(device.error, 0) << "the star was changed after signing";
+    EXPECT_EQ(me.info().coin(), coins);
+
+    sign(3);
+    const auto paid = device.ask(api::EndFight, report);
+    ASSERT_EQ(device.error, 0);
+    EXPECT_EQ(me.info().coin(), coins + stage.coinReward);
+    EXPECT_EQ(paid.join_cards(0).delta_xp(), stage.xpReward);
+    EXPECT_TRUE(paid.next_section().can_play());
+    device.ask(api::EndFight, report);
+    EXPECT_NE(device.error, 0) << "the same fight was paid twice";
+}
+
+TEST_F(Economy, TheNextStageOpensWithTheLastAndEnergyComesBack)
+{
+    auto& me = join(player().withLevel(20).withStage(10105));
+    const auto canPlay = [&](int section) {
+        pb::SectionDetailRequest request;
+        request.set_section_id(section);
+        return device.ask(api::GetSectionDetail, request).section_item().can_play() == 1;
+    };
+    EXPECT_TRUE(canPlay(10106));
+    EXPECT_FALSE(canPlay(10107));
+
+    me.mutable_info()->set_energy(40);
+    now += 10 * 300 + 100;
+    const auto info = device.ask(api::PlayerInfo).player();
+    EXPECT_EQ(info.energy(), 50);
+    EXPECT_EQ(info.recover_energy_next_time(), 200);
+}
+
+TEST_F(Economy, MailsGiveWhatTheyHoldOnce)
+{
+    auto& me =
+        join(player().withCoins(0).withMail("奖励", {{Reward::COIN, 0, 500, ""}}).withMail("问候"));
+    EXPECT_TRUE(me.info().have_new_mail());
+    const auto mails = device.ask(api::ShowMail).mailinfo();
+    ASSERT_EQ(mails.size(), 2);
+    EXPECT_EQ(mails[0].title(), "问候") << "the newest is on top";
+
+    pb::HandleMailRequest remove;
+    remove.set_mail_id(mails[1].mail_id());
+    remove.set_type_id(pb::HandleMailRequest::Delete);
+    device.ask(api::HandleMail, remove);
+    EXPECT_EQ(device.error, 9205);
+    pb::RewardRequest all;
+    all.set_type(pb::RewardRequest::REWARD_TYPE_MAIL);
+    all.set_id(0);
+    device.ask(api::GetReward, all);
+    EXPECT_EQ(me.info().coin(), 500);
+    device.ask(api::GetReward, all);
+    EXPECT_EQ(device.error, 9204);
+    device.ask(api::HandleMail, remove);
+    EXPECT_EQ(me.mails_size(), 1);
+}
+
+TEST_F(Economy, LoggingInDayAfterDayIsRewardedOnceADay)
+{
+    join(player());
+    const auto claim = [&](int day) {
+        pb::RewardLoginRequest request;
+        request.set_type(1);
+        request.set_value(day);
+        device.ask(api::ActivityPB, request);
+        return device.error;
+    };
+    EXPECT_EQ(claim(2), 9005);
+    EXPECT_EQ(claim(1), 0);
+    EXPECT_EQ(claim(1), 9001);
+    now += 24 * 60 * 60;
+    EXPECT_EQ(claim(2), 0);
+    now += 2 * 24 * 60 * 60;
+    EXPECT_EQ(claim(3), 9005) << "a day was missed";
+    EXPECT_EQ(claim(1), 0);
+}
+
+TEST_F(Economy, TheShopTakesItsOwnPrice)
+{
+    auto& me = join(player().withDiamonds(1000));
+    pb::StorePurchaseRequest request;
+    request.set_id(10001);
+    request.set_num(3);
+    request.set_cash(3);
+    device.ask(api::ShopPurchase, request);
+    EXPECT_NE(device.error, 0);
+    const int price = 3 * rules().store.get(10001).cash;
+    request.set_cash(price);
+    EXPECT_EQ(device.ask(api::ShopPurchase, request).items(0).num(), 3);
+    EXPECT_EQ(count(me, 10001), 3);
+    EXPECT_EQ(me.info().cash(), 1000 - price);
+    request.set_num(-3);
+    request.set_cash(-price);
+    device.ask(api::ShopPurchase, request);
+    EXPECT_NE(device.error, 0) << "buying less than nothing would earn diamonds";
+}
+
+TEST_F(Economy, ADrawIsFreeNowAndThenAndElseCostsItsPrice)
+{
+    auto& me = join(player().withCoins(50'000));
+    pb::DrawLotteryRequest free;
+    free.set_coin_price(0);
+    free.set_is_free_coin(1);
+    free.set_coin_unit(0);
+    EXPECT_EQ(device.ask(api::LotteryQuest, free).items_size(), 1);
+    device.ask(api::LotteryQuest, free);
+    EXPECT_NE(device.error, 0);
+
+    const auto terms = device.ask(api::LotListQuest);
+    pb::DrawLotteryRequest paid;
+    paid.set_coin_price(terms.coin_price());
+    paid.set_is_free_coin(0);
+    paid.set_coin_unit(10);
+    const auto prizes = device.ask(api::LotteryQuest, paid);
+    EXPECT_EQ(prizes.items_size(), 10);
+    EXPECT_EQ(me.info().coin(), 50'000 + prizes.cost_coin());
+    now += terms.coin_free_time_seconds();
+    EXPECT_EQ(device.ask(api::LotListQuest).is_free_coin(), 1);
+}
+
+TEST_F(Economy, PetsHearTheCallOfTheirElementAndLikeToEat)
+{
+    auto& me = join(player().withItem(130001, 200).withItem(140001, 2));
+    pb::PetSummonRequest call;
+    auto& material = *call.add_itemlist();
+    material.set_item_id(130001);
+    material.set_num(10);
+    for (int tries = 0; tries < 20 && device.error != 8005; ++tries)
+        device.ask(api::PetSummon, call);
+    EXPECT_EQ(device.error, 8005) << "all pets of the element have come";
+    ASSERT_EQ(me.info().petlist_size(), 2);
+
+    auto& pet = *me.mutable_info()->mutable_petlist(0);
+    pet.set_mood(30);
+    pb::PetFeedRequest feed;
+    feed.set_pet_id(pet.pet_id());
+    feed.set_item_id(140001);
+    feed.set_num(1);
+    EXPECT_GT(device.ask(api::PetFeed, feed).mood_after(), 30);
+    EXPECT_EQ(count(me, 140001), 1);
+}
+
+TEST_F(Economy, AGoddessComesForHerToysAndWearsTheBestRunes)
+{
+    SamplePlayer sample = player().withCoins(1'000'000);
+    for (const auto& toy : rules().goddesses.get("12").material) sample.withItem(toy.id, toy.num);
+    auto& me = join(sample);
+    const auto stateOf = [&](int type) {
+        return device.ask(api::GoddessList).goddessinfo(type - 1).states();
+    };
+    EXPECT_EQ(stateOf(2), pb::GoddessInfo::Lock);
+    EXPECT_EQ(stateOf(3), pb::GoddessInfo::Lack);
+    pb::GoddessInfoRequest call;
+    call.set_id(12);
+    device.ask(api::GoddessSummon, call);
+    EXPECT_EQ(stateOf(2), pb::GoddessInfo::Unlock);
+    call.set_id(22);
+    device.ask(api::GoddessSummon, call);
+    EXPECT_EQ(device.error, 9401) << "the toys are gone";
+
+    for (int star = 1; star <= 8; ++star) {
+        auto& rune = *me.add_runes();
+        rune.set_rune_id(star);
+        rune.set_star(std::min(star, 5));
+        rune.set_sid(std::to_string(star));
+    }
+    pb::RuneAutoWearRequest dress;
+    dress.set_type(2);
+    EXPECT_THAT(device.ask(api::RuneAutoWear, dress).rune_sid_on(),
+                ElementsAre("5", "6", "7", "8", "4", "3"));
+    pb::RuneRequest rune;
+    rune.set_sid("1");
+    device.ask(api::RuneUpgrade, rune);
+    EXPECT_EQ(device.error, 7002) << "without pieces";
+    device.ask(api::RuneResolve, rune);
+    EXPECT_GT(me.rune_pieces().at(1), 0);
+    EXPECT_EQ(me.runes_size(), 1);
+}
+
+TEST_F(Economy, AStoryQuestLeadsToTheNext)
+{
+    join(player().withLevel(10).withStage(10119));
+    pb::QuestListRequest stories;
+    stories.set_type(1);
+    const auto current = [&] {
+        const auto reply = device.ask(api::QuestList, stories);
+        for (const auto& quest : reply.throwawaylist())
+            if (quest.info().isshow()) return quest.quest_id();
+        return 0;
+    };
+    const int first = current();
+    ASSERT_NE(first, 0);
+    pb::RewardQuestRequest claim;
+    claim.set_quest_id(first);
+    device.ask(api::RewardQuset, claim);
+    EXPECT_NE(device.error, 0) << "it was not even accepted";
+    pb::AcceptQuestRequest accept;
+    accept.set_quest_id(first);
+    device.ask(api::AcceptQuest, accept);
+    ASSERT_EQ(device.error, 0);
+    for (const auto& [key, task] : rules().quests.get(first).complete_tasks) {
+        pb::DoTaskRequest done;
+        done.set_task_id(std::atoi(task.task_id.c_str() + 5));
+        done.set_id(task.id);
+        done.set_num(task.total);
+        device.ask(api::DoTask, done);
+    }
+    const auto reply = device.ask(api::RewardQuset, claim);
+    EXPECT_EQ(device.error, 0);
+    EXPECT_EQ(reply.throwawaylist(0).quest_id(), current());
+    EXPECT_NE(current(), first);
+}
+
+TEST(SamplePlayer, StandsInTheCityWithAllThatItWasGiven)
+{
+    Client client(
+        player().withLevel(20).withHero(1003, 2).withCoins(777).withPet(9001).withItem(20001, 5));
+    const PlayerInfo& me = app.GameSession->getPlayerInfo();
+    EXPECT_EQ(client.scene().name(), "MainScene");
+    EXPECT_EQ(me.level, 20);
+    EXPECT_EQ(me.coin, 777);
+    EXPECT_EQ(me.itemNum(20001), 5);
+    EXPECT_EQ(me.getSlaveList().size(), 2u);
+    EXPECT_EQ(client.player().info().nickname(), me.nickname);
+}
