@@ -17,5 +17,8 @@ void answerPets(Server& server);
 void answerShop(Server& server);
 void answerLottery(Server& server);
 void answerGoddesses(Server& server);
+void answerArena(Server& server);
+void answerHell(Server& server);
+void answerMoon(Server& server);
 
 } // namespace server

@@ -69,6 +69,9 @@ Server::Server(Settings settings)
     answerShop(*this);
     answerLottery(*this);
     answerGoddesses(*this);
+    answerArena(*this);
+    answerHell(*this);
+    answerMoon(*this);
 }
 
 Answer Server::handle(const std::string& path, const std::string& body)

@@ -41,6 +41,15 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
     const auto before = localTime(player.seen()), today = localTime(now);
     if (before.tm_yday != today.tm_yday || before.tm_year != today.tm_year) {
         for (auto& [id, section] : *player.mutable_sections()) section.set_times(0);
+        player.mutable_arena()->clear_fights();
+        player.mutable_arena()->clear_bought();
+        player.mutable_arena()->clear_resets();
+        player.mutable_hell()->clear_fights();
+        player.mutable_hell()->clear_bought();
+        player.mutable_moon()->clear_fights();
+        player.mutable_moon()->clear_bought();
+        player.mutable_moon()->clear_waves();
+        player.mutable_moon()->clear_rewarded();
         startDay(rules, player, before, today);
         startDayOfQuests(rules, player);
     }

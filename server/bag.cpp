@@ -128,6 +128,43 @@ void sell(const Definitions& rules, Player& player, const pb::SellBagItemRequest
     reply.set_coin_num(coins);
 }
 
+// A treasure box holds one of its prizes.
+const define::Reward& open(Server& server, const define::Item& box)
+{
+    double ball = std::uniform_real_distribution<>(0, 100)(server.random);
+    for (const auto& prize : box.prizes)
+        if ((ball -= prize.chance) < 0) return prize;
+    return box.prizes.back();
+}
+
+// What one kind of effect does, for all pieces that are used together.
+void apply(Server& server, Player& player, const pb::BagItemUseRequest& request,
+           const define::UseSetting& gift,
+           google::protobuf::RepeatedPtrField<pb::DefineRewardItem>& lines)
+{
+    using Effect = pb::DefineItemPB;
+    Belongings belongings(server.rules, player);
+    switch (gift.effect_type) {
+    case Effect::PROBABILITY_REWARD_EFFECT:
+        for (int box = 0; box < request.num(); ++box) {
+            const auto& prize = open(server, server.rules.items.get(request.item_id()));
+            *lines.Add() = belongings.give(prize.type, prize.id, prize.num);
+        }
+        return;
+    case Effect::CHALLENGE_TIMES_EFFECT:
+        if (request.scene() == pb::BagItemScene::Arena)
+            player.mutable_arena()->set_bought(player.arena().bought() + request.num());
+        else if (request.scene() == pb::BagItemScene::Hell)
+            player.mutable_hell()->set_bought(player.hell().bought() + request.num());
+        else
+            refuse(7001);
+        return;
+    default:
+        *lines.Add() =
+            belongings.give(gift.effect_type, gift.effect_id, gift.effect_value * request.num());
+    }
+}
+
 void use(Server& server, Player& player, const pb::BagItemUseRequest& request,
          pb::BagItemUseResponse& reply)
 {
@@ -136,8 +173,7 @@ void use(Server& server, Player& player, const pb::BagItemUseRequest& request,
     Belongings belongings(server.rules, player);
     belongings.take(item.item_id, request.num());
     for (const auto& gift : item.use_setting)
-        *reply.add_reward_list() =
-            belongings.give(gift.effect_type, gift.effect_id, gift.effect_value * request.num());
+        apply(server, player, request, gift, *reply.mutable_reward_list());
     reply.set_item_id(item.item_id);
     reply.set_num(belongings.count(item.item_id));
 }

@@ -4,6 +4,7 @@
 #include "server/Features.hpp"
 #include "server/Secrets.hpp"
 #include "server/Server.hpp"
+#include "server/hell.hpp"
 #include "server/heroes.hpp"
 #include "server/pet.hpp"
 #include "server/quest.hpp"
@@ -53,6 +54,7 @@ bool isOpen(const Definitions& rules, const Player& player, const define::Chapte
 // A stage opens when the one before it has been won.
 bool isOpen(const Definitions& rules, const Player& player, const define::Section& section)
 {
+    if (section.type == Chapter::HELL) return isRoadOpen(rules, player, section);
     const auto stages = stagesOf(rules, section.chapter_id);
     const auto place = std::ranges::find(stages, &section);
     const bool reached = place == stages.begin() || progressOf(player, place[-1]->section_id).won();
@@ -117,6 +119,10 @@ void enter(const Definitions& rules, Player& player, const define::Section& sect
     auto& progress = (*player.mutable_sections())[section.section_id];
     const int left = triesLeft(section, progress);
     require(left < 0 || left >= fights, 4011);
+    if (section.type == Chapter::HELL) {
+        require(hellTriesLeft(rules, player) >= fights, 4011);
+        player.mutable_hell()->set_fights(player.hell().fights() + fights);
+    }
     auto& info = *player.mutable_info();
     require(info.energy() >= section.energyRequire * fights, 4006);
     info.set_energy(info.energy() - section.energyRequire * fights);
@@ -162,6 +168,7 @@ void start(Server& server, Player& player, const pb::StartFightRequest& request,
 {
     const auto& section = server.rules.sections.get(request.section_id());
     enter(server.rules, player, section, 1);
+    requireGoodMood(player, request.join_pet());
     auto& fight = *player.mutable_fight();
     fight.Clear();
     fight.set_section_id(section.section_id);
@@ -287,11 +294,13 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
            pb::SectionSweepResponse& reply)
 {
     const auto& section = server.rules.sections.get(request.section_id());
-    require(request.num() > 0 && progressOf(player, section.section_id).star() == 3, 4012);
+    const bool inHell = section.type == Chapter::HELL;
+    const auto before = progressOf(player, section.section_id);
+    require(request.num() > 0 && (inHell ? before.won() : before.star() == 3), 4012);
     require(player.info().level() >= sweepLevel, 7171);
     enter(server.rules, player, section, request.num());
     Belongings belongings(server.rules, player);
-    belongings.take(sweepTicket, request.num());
+    if (!inHell) belongings.take(sweepTicket, request.num());
     countTask(server.rules, player, task::sweep, section.section_id, request.num());
     for (int fight = 1; fight <= request.num(); ++fight) {
         auto& item = *reply.add_sweep_list();
@@ -300,6 +309,7 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
         belongings.give(pb::DefineRewardItem::COIN, 0, section.coinReward);
         growHeroes(server.rules, player, section.xpReward, request.join_cards(),
                    item.mutable_join_cards());
+        requireGoodMood(player, request.join_pet());
         *item.mutable_join_pet() =
             takeToFight(server.rules, player, request.join_pet(), section.xpReward);
         for (const auto& drop : draw(server, section.sweepReward())) {
@@ -310,6 +320,7 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
     }
     reply.set_section_id(section.section_id);
     reply.set_remain_number(triesLeft(section, progressOf(player, section.section_id)));
+    if (inHell) reply.set_hell_challenge_times(hellTriesLeft(server.rules, player));
     *reply.mutable_player_info() = player.info();
 }
 

@@ -275,24 +275,6 @@ void saveLineUp(Player& player, const pb::SlaveFormationRequest& request, pb::Fo
         player.mutable_info()->set_normal_def_pet_id(request.pet_id());
 }
 
-// One number for what a line-up is worth, for players to compare themselves by.
-int strengthOf(const Definitions& rules, Player& player, const pb::FormationPB& lineUp)
-{
-    const auto worth = [&](const pb::CardPB& hero) {
-        const auto& row = rowOf(rules, hero);
-        const auto grown = [&](double base, double multi) {
-            return base + multi * (hero.level() - 1);
-        };
-        return grown(row.base_hp, row.multi_hp) / 10 + grown(row.base_pa, row.multi_pa) +
-               grown(row.base_ma, row.multi_ma) + grown(row.base_arm, row.multi_arm) +
-               grown(row.base_mr, row.multi_mr);
-    };
-    double sum = worth(player.info().maincard().cardinfo());
-    for (const auto& place : lineUp.formation())
-        sum += worth(heroOf(player, std::atoi(place.id().c_str())));
-    return static_cast<int>(sum);
-}
-
 } // namespace
 
 pb::CardPB newHero(const Definitions& rules, int card_type, int star, const std::string& id)
@@ -362,6 +344,25 @@ bool addExperience(const Definitions& rules, Player& player, pb::CardPB& hero, i
     hero.set_exp(left);
     if (isMain) info.set_level(level);
     return true;
+}
+
+int strengthOf(const Definitions& rules, const Player& player, const pb::FormationPB& lineUp)
+{
+    const auto worth = [&](const pb::CardPB& hero) {
+        const auto& row = rowOf(rules, hero);
+        const auto grown = [&](double base, double multi) {
+            return base + multi * (hero.level() - 1);
+        };
+        return grown(row.base_hp, row.multi_hp) / 10 + grown(row.base_pa, row.multi_pa) +
+               grown(row.base_ma, row.multi_ma) + grown(row.base_arm, row.multi_arm) +
+               grown(row.base_mr, row.multi_mr);
+    };
+    double sum = worth(player.info().maincard().cardinfo());
+    for (const auto& hero : player.info().slavelist())
+        if (std::ranges::count(lineUp.formation(), std::to_string(hero.cardinfo().card_type()),
+                               &pb::SlaveFormationPB::id))
+            sum += worth(hero.cardinfo());
+    return static_cast<int>(sum);
 }
 
 void addPrices(const Definitions& rules, pb::CardPB& hero)

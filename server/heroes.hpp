@@ -23,6 +23,9 @@ pb::CardPB& heroOf(Player& player, int card_type);
 // Lets a hero grow. Mercenaries don't outgrow their master: false, and nothing has changed.
 bool addExperience(const Definitions& rules, Player& player, pb::CardPB& hero, int experience);
 
+// One number for what a line-up is worth, for players to compare themselves by.
+int strengthOf(const Definitions& rules, const Player& player, const pb::FormationPB& lineUp);
+
 // Fills in what the next step of each skill takes.
 void addPrices(const Definitions& rules, pb::CardPB& hero);
 

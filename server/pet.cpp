@@ -178,14 +178,18 @@ void recoverMoods(const Definitions& rules, Player& player, std::int64_t now)
     }
 }
 
+void requireGoodMood(Player& player, const pb::PetPB& joined)
+{
+    if (joined.pet_id()) require(petOf(player, joined.pet_id()).mood() >= leastMoodToFight, 8004);
+}
+
 pb::PetPB takeToFight(const Definitions& rules, Player& player, const pb::PetPB& joined,
                       int experience)
 {
     if (joined.pet_id() == 0) return {};
     auto& pet = petOf(player, joined.pet_id());
     const auto& row = rowOf(rules, pet);
-    require(pet.mood() >= leastMoodToFight, 8004);
-    pet.set_mood(pet.mood() - row.fight_mood_cost);
+    pet.set_mood(std::max(0, pet.mood() - row.fight_mood_cost));
     pet.set_exp(pet.exp() + experience);
     const auto& needed = rules.upgrades.get(row.lead_type);
     while (pet.level() < player.info().level() && pet.exp() >= needed.get(pet.level())) {

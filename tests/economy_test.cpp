@@ -346,6 +346,79 @@ TEST_F(Economy, AGoddessComesForHerToysAndWearsTheBestRunes)
     EXPECT_EQ(me.runes_size(), 1);
 }
 
+TEST_F(Economy, ATreasureBoxHoldsOneOfItsPrizes)
+{
+    join(player().withItem(60001, 5));
+    pb::BagItemUseRequest open;
+    open.set_item_id(60001);
+    open.set_num(5);
+    const auto reply = device.ask(api::UseItemRequest, open);
+    EXPECT_EQ(reply.reward_list_size(), 5);
+    EXPECT_EQ(reply.num(), 0);
+}
+
+TEST_F(Economy, TheWinnerInTheArenaTakesThePlace)
+{
+    auto& me = join(player().withLevel(20).withDiamonds(100));
+    const auto lobby = device.ask(api::ArenaPlayerList);
+    ASSERT_EQ(lobby.player_list_size(), 4);
+    const auto& opponent = lobby.player_list(3);
+    pb::ArenaStartFightRequest start;
+    *start.add_player() = opponent;
+    *start.add_player() = lobby.current_player();
+    const auto begun = device.ask(api::ArenaStartFight, start);
+    ASSERT_EQ(device.error, 0);
+
+    now += 30;
+    pb::ArenaEndFightRequest report;
+    *report.add_player() = lobby.current_player();
+    *report.add_player() = opponent;
+    report.set_win_flag(1);
+    report.set_play_second(30);
+    report.set_timestamp(begun.timestamp() + 30);
+    report.set_verify(server::sha1(fmt::format("{}&{}&30&{}&{}&{}&1&&1", begun.timestamp(),
+                                               report.timestamp(), me.info().player_id(),
+                                               me.info().user_id(), device.session.ticket())));
+    EXPECT_EQ(device.ask(api::ArenaEndFight, report).player(0).rank(), opponent.rank());
+    device.ask(api::ArenaStartFight, start);
+    EXPECT_EQ(device.error, 4406) << "without a rest";
+    pb::ArenaResetTimeRequest reset;
+    reset.set_reset_cash(lobby.reset_cash());
+    device.ask(api::ArenaResetTime, reset);
+    EXPECT_EQ(me.info().cash(), 100 - lobby.reset_cash());
+    EXPECT_EQ(device.ask(api::ArenaPlayerList).buffer_time(), 0);
+}
+
+TEST_F(Economy, TheRoadsOfHellOpenOneAfterAnother)
+{
+    auto& me = join(player().withLevel(40).withStage(10119));
+    pb::CityListRequest chapter;
+    chapter.set_type(3);
+    chapter.set_chapter_id(7);
+    const auto cities = device.ask(api::CityList, chapter);
+    ASSERT_EQ(cities.cities_size(), 6);
+    EXPECT_EQ(cities.stars(), 19 * 3);
+    const auto roads = [&] {
+        pb::FloorListRequest city;
+        city.set_city_id(cities.cities(0).city().city_id());
+        const auto reply = device.ask(api::FloorList, city);
+        std::vector<int> open;
+        for (const auto& floor : reply.floors())
+            for (const auto& road : floor.sections())
+                if (road.can_play()) open.push_back(road.define_section().section_id());
+        return open;
+    };
+    EXPECT_THAT(roads(), ElementsAre(1000101));
+    pb::StartFightRequest start;
+    start.set_section_id(1000101);
+    device.ask(api::StartFight, start);
+    EXPECT_EQ(device.error, 0);
+    device.ask(api::StartFight, start);
+    EXPECT_EQ(device.error, 4011) << "a road is walked once a day";
+    (*me.mutable_sections())[1000101].set_won(true);
+    EXPECT_THAT(roads(), ElementsAre(1000101, 1000102));
+}
+
 TEST_F(Economy, AStoryQuestLeadsToTheNext)
 {
     join(player().withLevel(10).withStage(10119));

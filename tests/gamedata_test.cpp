@@ -1,6 +1,7 @@
 #include "Fight.pb.h"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/boot/FileManager.hpp"
 #include "game/common/NumberText.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerCityInfo.hpp"

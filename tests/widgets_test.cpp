@@ -80,6 +80,26 @@ TEST_F(Widgets, ADragInAListScrollsAndPressesNothing)
     EXPECT_EQ(list.offset().y, 0);
 }
 
+TEST_F(Widgets, TheWheelScrollsWhatLiesUnderTheMouse)
+{
+    auto& pages = scene->add(make<PageView>(Size{300, 200}));
+    auto& list = pages.push(make<ListView>(ListView::Direction::vertical, Size{300, 200}));
+    for (int i = 0; i < 8; ++i) list.push(button(300, 50));
+    pages.push(button(300, 200));
+    loop.touches.rolled({100, 100}, {0, 90});
+    loop.touches.rolled({100, 100}, {0, 90});
+    frames(30);
+    EXPECT_EQ(list.offset().y, -20) << "two notches add up";
+    loop.touches.rolled({100, 100}, {0, 90});
+    frames(30);
+    EXPECT_EQ(list.offset().y, 0);
+    EXPECT_EQ(pages.currentPage(), 0);
+    loop.touches.rolled({100, 100}, {0, 90});
+    EXPECT_EQ(pages.currentPage(), 1)
+        << "what the inner one has no use for goes on to the outer one";
+    loop.touches.rolled({900, 100}, {0, 90});
+}
+
 TEST_F(Widgets, AListKeepsItsItemsInOrderWhateverBecomesOfThem)
 {
     auto& list = scene->add(make<ListView>(ListView::Direction::vertical, Size{100, 100}));

@@ -1,4 +1,5 @@
 #include "engine/Display.hpp"
+
 #include "engine/Loop.hpp"
 
 #include <SDL.h>
@@ -52,15 +53,16 @@ static std::shared_ptr<SDL_Renderer> makeRenderer(const std::shared_ptr<SDL_Wind
                                                   Display::Kind kind)
 {
     const Uint32 pace = kind == Display::Kind::window ? SDL_RENDERER_PRESENTVSYNC : 0;
-    SDL_Renderer* const renderer =
-        SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | pace);
+    SDL_Renderer* const renderer = SDL_CreateRenderer(
+        window.get(), -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | pace);
     if (!renderer) throw Error(fmt::format("nothing can be drawn: {}", SDL_GetError()));
     keepDriversLoaded();
     return {renderer, [window](SDL_Renderer* one) { SDL_DestroyRenderer(one); }};
 }
 
 Display::Display(Kind kind, const std::string& title)
-    : window_(openWindow(kind, title)), painter_(makeRenderer(window_, kind))
+    : window_(openWindow(kind, title)),
+      painter_(makeRenderer(window_, kind))
 {}
 
 Display::~Display() = default;
@@ -138,6 +140,16 @@ void Display::followWriting(const Keys& keys) const
     SDL_SetTextInputRect(&place);
 }
 
+// A notch away from the player goes towards the top.
+void Display::roll(Touches& touches, const SDL_MouseWheelEvent& wheel) const
+{
+    constexpr float notch = 90;
+    int x = 0;
+    int y = 0;
+    SDL_GetMouseState(&x, &y);
+    touches.rolled(toDesign(x, y), {-wheel.preciseX * notch, -wheel.preciseY * notch});
+}
+
 bool Display::pump(Loop& loop)
 {
     followWriting(loop.keys);
@@ -150,11 +162,14 @@ bool Display::pump(Loop& loop)
             if (event.button.button == SDL_BUTTON_LEFT)
                 loop.touches.began(0, toDesign(event.button.x, event.button.y));
             break;
-        case SDL_MOUSEMOTION: loop.touches.moved(0, toDesign(event.motion.x, event.motion.y)); break;
+        case SDL_MOUSEMOTION:
+            loop.touches.moved(0, toDesign(event.motion.x, event.motion.y));
+            break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT)
                 loop.touches.ended(0, toDesign(event.button.x, event.button.y));
             break;
+        case SDL_MOUSEWHEEL: roll(loop.touches, event.wheel); break;
         case SDL_KEYUP: loop.keys.released(keyOf(event.key.keysym.sym)); break;
         case SDL_KEYDOWN: pressKey(loop.keys, event.key.keysym); break;
         case SDL_TEXTINPUT:
@@ -195,9 +210,10 @@ std::shared_ptr<SDL_Surface> Display::shoot(Node& scene, float scale)
     SDL_Renderer* const renderer = painter_.renderer().get();
     const int width = static_cast<int>(design.width * scale);
     const int height = static_cast<int>(design.height * scale);
-    const std::shared_ptr<SDL_Texture> target(
-        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height),
-        SDL_DestroyTexture);
+    const std::shared_ptr<SDL_Texture> target(SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32,
+                                                                SDL_TEXTUREACCESS_TARGET, width,
+                                                                height),
+                                              SDL_DestroyTexture);
     SDL_Texture* const before = painter_.target();
     painter_.setTarget(target.get());
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
@@ -207,8 +223,10 @@ std::shared_ptr<SDL_Surface> Display::shoot(Node& scene, float scale)
     painter_.leave(state);
     painter_.flush();
     const std::shared_ptr<SDL_Surface> picture(
-        SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface);
-    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture->pixels, picture->pitch);
+        SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32),
+        SDL_FreeSurface);
+    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture->pixels,
+                         picture->pitch);
     painter_.setTarget(before);
     return picture;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/Painter.hpp"
 
+#include <SDL_events.h>
 #include <SDL_video.h>
 
 #include <filesystem>
@@ -11,6 +12,7 @@
 namespace engine {
 
 class Keys;
+class Touches;
 class Loop;
 class Node;
 
@@ -43,6 +45,7 @@ public:
 
 private:
     Vec2 toDesign(int x, int y) const;
+    void roll(Touches& touches, const SDL_MouseWheelEvent& wheel) const;
     void followWriting(const Keys& keys) const;
     Affine placement(int width, int height) const;
 

@@ -57,6 +57,16 @@ void PageView::scrollToPage(int index)
     rideTo([this] { return rest(); }, turnSeconds);
 }
 
+bool PageView::roll(Vec2 way)
+{
+    if (!touchEnabled() || !enabled()) return false;
+    const float along = way.x != 0 ? way.x : -way.y;
+    const int next = std::clamp(current_ + (along < 0 ? 1 : -1), 0, std::max(0, count() - 1));
+    if (next == current_) return false;
+    if (!moving()) scrollToPage(next);
+    return true;
+}
+
 void PageView::letGo(Vec2 velocity)
 {
     const float gone = rest().x - offset().x;

@@ -24,6 +24,7 @@ public:
     // before.
     void onTurn(std::function<void()> handler) { turned_ = std::move(handler); }
 
+    bool roll(Vec2 way) override;
     void setSize(Size size) override;
     void arrange() override;
 

@@ -100,6 +100,7 @@ void ScrollView::setOffset(Vec2 offset)
 
 void ScrollView::scrollTo(Vec2 offset, double seconds)
 {
+    aim_ = within(offset);
     rideTo([this, offset] { return within(offset); }, seconds);
 }
 
@@ -143,6 +144,17 @@ bool ScrollView::goesFarEnough(const Touch& touch) const
 bool ScrollView::takesOver(const Touch& touch)
 {
     return touchEnabled() && enabled() && (dragged_ || goesFarEnough(touch));
+}
+
+bool ScrollView::roll(Vec2 way)
+{
+    if (!touchEnabled() || !enabled()) return false;
+    if (direction_ == Direction::horizontal && way.x == 0) way.x = -way.y;
+    const Vec2 from = motion_.active() && speed_ == Vec2{} ? aim_ : offset_;
+    const Vec2 to = within(from + along(way));
+    if (to == offset_) return false;
+    scrollTo(to, 0.2);
+    return true;
 }
 
 // Content that runs is stopped by a touch, which presses nothing.

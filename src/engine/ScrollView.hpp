@@ -48,6 +48,7 @@ public:
 
     // Switching touches off (setTouchEnabled) leaves all scrolling to code.
     bool takesOver(const Touch& touch) override;
+    bool roll(Vec2 way) override;
     bool lets(Vec2 screen) const override;
 
 protected:
@@ -89,6 +90,7 @@ private:
     Direction direction_;
     Widget* inner_;
     Vec2 offset_;
+    Vec2 aim_; // of a scroll by code or by the wheel
     Handler<> scrolled_;
 
     bool dragged_ = false;

@@ -134,18 +134,26 @@ void Touches::cancelAll()
 }
 
 // The topmost widget that would take a touch at this point now.
-static const Widget* topmostWidget(const Node& node, Vec2 at)
+static Widget* topmostWidget(Node& node, Vec2 at)
 {
     if (!node.visible()) return nullptr;
     const auto& children = node.children();
     std::size_t i = node.lets(at) ? children.size() : 0;
     for (; i > 0 && children[i - 1]->order() >= 0; --i)
-        if (const Widget* const found = topmostWidget(*children[i - 1], at)) return found;
-    if (const auto* const widget = dynamic_cast<const Widget*>(&node); widget && widget->takes(at))
+        if (Widget* const found = topmostWidget(*children[i - 1], at)) return found;
+    if (auto* const widget = dynamic_cast<Widget*>(&node); widget && widget->takes(at))
         return widget;
     for (; i > 0; --i)
-        if (const Widget* const found = topmostWidget(*children[i - 1], at)) return found;
+        if (Widget* const found = topmostWidget(*children[i - 1], at)) return found;
     return nullptr;
+}
+
+void Touches::rolled(Vec2 at, Vec2 way)
+{
+    Scene* const scene = loop().scenes.current();
+    if (!scene || !held_.empty()) return;
+    for (Node* node = topmostWidget(*scene, at); node; node = node->parent())
+        if (auto* const widget = dynamic_cast<Widget*>(node); widget && widget->roll(way)) return;
 }
 
 bool Touches::stillThere(const Holder& holder, const Touch& touch)

@@ -47,6 +47,8 @@ public:
     void moved(int finger, Vec2 at);
     void ended(int finger, Vec2 at);
     void cancelled(int finger);
+    // The mouse's wheel, in pixels that the content should move.
+    void rolled(Vec2 at, Vec2 way);
 
     // Listeners before all nodes; lower priorities first. They live for the run, or with their
     // owner.

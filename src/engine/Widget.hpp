@@ -53,6 +53,9 @@ public:
     // that is drawn).
     virtual bool takesOver(const Touch&) { return false; }
 
+    // The mouse's wheel was turned over it or something in it. Tells whether it moved.
+    virtual bool roll(Vec2 /*way*/) { return false; }
+
     // Puts the children in their places, for widgets that do so themselves.
     virtual void arrange() {}
 

@@ -1,11 +1,11 @@
 #include "game/tools/Sampler.hpp"
 
+#include "engine/Armature.hpp"
 #include "engine/Button.hpp"
 #include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "engine/PageView.hpp"
-#include "engine/ProgressBar.hpp"
 #include "engine/Slider.hpp"
 #include "engine/TableView.hpp"
 #include "game/tools/DrawingSamples.hpp"
@@ -16,6 +16,17 @@
 
 static constexpr int pages = 3;
 static constexpr const char* tabTitles[pages] = {"部件", "文字", "绘图"};
+
+struct Hero
+{
+    const char* model;
+    const char* name;
+};
+static constexpr Hero heroes[] = {{"045", "半吊子法师"}, {"101", "锅铲阿福"}, {"105", "青叶"}};
+
+static constexpr const char* goods[] = {"item_40001.png", "equip_1201.png",  "item_70015.png",
+                                        "equip_2102.png", "item_160005.png", "item_100021.png",
+                                        "equip_3104.png", "item_150001.png"};
 
 Sampler::Sampler(int page) : Screen("Sampler.ExportJson")
 {
@@ -52,33 +63,48 @@ void Sampler::setUpMails()
     });
 }
 
+static std::shared_ptr<Armature> figure(const Hero& hero)
+{
+    loop().armatures.load(fmt::format("hero/{0}/hero_{0}.ExportJson", hero.model));
+    auto figure = make<Armature>(std::string("hero_") + hero.model);
+    figure->play("idle");
+    return figure;
+}
+
 void Sampler::setUpHeroes()
 {
-    auto& heroes = get<PageView>("hero_pages");
-    const auto mark = [this, &heroes] {
+    for (int i = 1; const Hero& hero : heroes) {
+        get(fmt::format("hero_place_{}", i)).add(figure(hero)).setScale(1.2f);
+        get<Label>(fmt::format("hero_name_{}", i)).setText(hero.name);
+        ++i;
+    }
+    auto& views = get<PageView>("hero_pages");
+    const auto mark = [this, &views] {
         get("page_now")
-            .setPosition(get(fmt::format("page_dot_{}", heroes.currentPage() + 1)).position());
-        get<Button>("previous").setBright(heroes.currentPage() > 0);
-        get<Button>("next").setBright(heroes.currentPage() < heroes.count() - 1);
+            .setPosition(get(fmt::format("page_dot_{}", views.currentPage() + 1)).position());
+        get<Button>("previous").setBright(views.currentPage() > 0);
+        get<Button>("next").setBright(views.currentPage() < views.count() - 1);
     };
-    heroes.onTurn(mark);
-    get<Button>("previous").onTap([&heroes] { heroes.scrollToPage(heroes.currentPage() - 1); });
-    get<Button>("next").onTap([&heroes] { heroes.scrollToPage(heroes.currentPage() + 1); });
+    views.onTurn(mark);
+    get<Button>("previous").onTap([&views] { views.scrollToPage(views.currentPage() - 1); });
+    get<Button>("next").onTap([&views] { views.scrollToPage(views.currentPage() + 1); });
     mark();
 }
 
 void Sampler::setUpGoods()
 {
-    const auto cell = std::static_pointer_cast<Widget>(get("quality_1").remove());
-    auto& goods = get<TableView>("goods_table");
-    goods.setCells(
+    const auto cell = copy(get<Widget>("quality_1"));
+    auto& table = get<TableView>("goods_table");
+    table.setCells(
         {100, 100}, [cell] { return copy(*cell); },
         [](Widget& good, int index) {
             dynamic_cast<Image&>(good).setPicture(
                 loop().pictures.frame(fmt::format("cell_{}.png", index % 5 + 1)));
+            const auto kind = static_cast<std::size_t>(index) % std::size(goods);
+            good.get<Image>("cell_icon").setPicture(loop().pictures.frame(goods[kind]));
             good.get<Label>("cell_count").setText(std::to_string(3 * index + 1));
         });
-    goods.reload(200);
+    table.reload(200);
 
     auto& number = get<Label>("count_label");
     const auto change = [&number](int step) {

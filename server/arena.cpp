@@ -1,0 +1,280 @@
+#include "rules/Api.hpp"
+#include "rules/Tasks.hpp"
+#include "server/Belongings.hpp"
+#include "server/Features.hpp"
+#include "server/Secrets.hpp"
+#include "server/Server.hpp"
+#include "server/heroes.hpp"
+#include "server/quest.hpp"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+constexpr int places = 100; // on the ladder; whoever is new stands below it
+constexpr int arenaSection = 40801;
+constexpr int secondsBetweenFights = 300;
+constexpr int firstResetCash = 10;
+constexpr int scoreForWin = 10;
+constexpr int scoreForLoss = 3;
+constexpr int shownRanks = 20;
+
+// Where no player stands, one of the house does. Its id tells the place.
+constexpr int firstOfTheHouse = 900'000'000;
+
+const Player* playerAt(const Server& server, int server_id, int rank)
+{
+    for (const auto& [id, player] : server.players.all())
+        if (player.server_id() == server_id && player.arena().rank() == rank) return &player;
+    return nullptr;
+}
+
+pb::FightCardPB fighter(const pb::CardPB& hero)
+{
+    pb::FightCardPB card;
+    card.set_card_type(hero.card_type());
+    card.set_star(hero.star());
+    card.set_level(hero.level());
+    card.set_exp(hero.exp());
+    card.set_id(hero.id());
+    return card;
+}
+
+pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player)
+{
+    pb::ArenaPlayerPB view;
+    view.set_player_id(player.info().player_id());
+    view.set_nickname(player.info().nickname());
+    view.set_vip(player.info().vip());
+    view.set_level(player.info().level());
+    const auto& lineUp = player.formation().arena();
+    for (const auto& place : lineUp.formation())
+        for (const auto& hero : player.info().slavelist())
+            if (std::to_string(hero.cardinfo().card_type()) == place.id())
+                *view.add_join_cards() = fighter(hero.cardinfo());
+    *view.add_join_cards() = fighter(player.info().maincard().cardinfo());
+    for (const auto& pet : player.info().petlist())
+        if (pet.pet_id() == lineUp.pet_id()) *view.mutable_join_pet() = pet;
+    view.set_rank(player.arena().rank());
+    view.set_win_times(player.arena().wins());
+    view.set_arena_score(player.arena().score());
+    view.set_defense_power(strengthOf(rules, player, lineUp));
+    return view;
+}
+
+// The higher the place, the stronger whoever of the house holds it, and always in the same way.
+Player oneOfTheHouse(const Definitions& rules, int rank)
+{
+    Player player;
+    auto& info = *player.mutable_info();
+    const int level = std::max(5, 50 - rank * 45 / places);
+    const int star = 1 + (places - rank) / 30;
+    info.set_player_id(firstOfTheHouse + rank);
+    info.set_level(level);
+    auto& main = *info.mutable_maincard()->mutable_cardinfo();
+    main = newHero(rules, std::array{1, 4, 5}[rank % 3], star, "1");
+    train(rules, main, level);
+    for (int friends = 0; friends < 1 + (places - rank) / 30; ++friends) {
+        const int card_type = 1001 + (rank * 7 + friends * 5) % 30;
+        train(rules, addHero(rules, player, card_type, star), level);
+        auto& place = *player.mutable_formation()->mutable_arena()->add_formation();
+        place.set_position(friends + 1);
+        place.set_id(std::to_string(card_type));
+    }
+    const auto& mate = info.slavelist(0).cardinfo();
+    info.set_nickname(rules.cards.get(define::Card::id(star, mate.card_type())).card_name +
+                      "的搭档");
+    player.mutable_arena()->set_rank(rank);
+    player.mutable_arena()->set_wins(places - rank);
+    return player;
+}
+
+pb::ArenaPlayerPB whoIsAt(const Server& server, int server_id, int rank)
+{
+    const auto* player = playerAt(server, server_id, rank);
+    return describe(server.rules, player ? *player : oneOfTheHouse(server.rules, rank));
+}
+
+// Four to choose from: the next one up, and some for the brave. The first looks down instead.
+std::vector<int> opponentsOf(const Player& player)
+{
+    const int rank = player.arena().rank() ? player.arena().rank() : places + 1;
+    if (rank == 1) return {2, 3, 4, 5};
+    std::vector<int> ranks;
+    for (const int distance : {1, rank / 10 + 1, rank / 5 + 2, rank / 3 + 3})
+        if (const int next = std::max(1, rank - distance); !std::ranges::count(ranks, next))
+            ranks.push_back(next);
+    return ranks;
+}
+
+int fightsLeft(const Definitions& rules, const Player& player)
+{
+    const int granted = rules.vips.get(player.info().vip()).arena_challenge_time;
+    return std::max(0, granted + player.arena().bought() - player.arena().fights());
+}
+
+int resetCash(const Player& player)
+{
+    return firstResetCash * (player.arena().resets() + 1);
+}
+
+int secondsToWait(const Player& player, std::int64_t now)
+{
+    return static_cast<int>(std::max<std::int64_t>(0, player.arena().ready() - now));
+}
+
+void start(Server& server, Player& player, const pb::ArenaStartFightRequest& request,
+           pb::ArenaStartFightResponse& reply)
+{
+    require(fightsLeft(server.rules, player) > 0, 4405);
+    require(secondsToWait(player, server.now()) == 0, 4406);
+    require(request.player_size() == 2, 1001);
+    const auto ranks = opponentsOf(player);
+    const int rank = request.player(0).rank();
+    const auto opponent = whoIsAt(server, player.server_id(), rank);
+    require(std::ranges::count(ranks, rank) &&
+                opponent.player_id() == request.player(0).player_id(),
+            4407); // somebody was faster
+    auto& arena = *player.mutable_arena();
+    arena.set_fights(arena.fights() + 1);
+    arena.set_opponent(rank);
+    arena.set_started(server.now());
+    *reply.add_player() = opponent;
+    *reply.add_player() = describe(server.rules, player);
+    reply.set_playsecond(server.rules.sections.get(arenaSection).playSecond);
+    reply.set_timestamp(static_cast<int>(arena.started()));
+    countTask(server.rules, player, task::duel, 0, 1);
+}
+
+std::string signatureOf(const pb::ArenaEndFightRequest& report, const Player& player)
+{
+    std::vector<int> heroes;
+    for (const auto& hero : report.player(0).join_cards()) heroes.push_back(hero.card_type());
+    const int pet = report.player(0).join_pet().pet_id();
+    return sha1(fmt::format("{}&{}&{}&{}&{}&{}&{}&{}&{}", player.arena().started(),
+                            report.timestamp(), report.play_second(), player.info().player_id(),
+                            player.info().user_id(), report.api().ticket(), fmt::join(heroes, "|"),
+                            pet ? std::to_string(pet) : "", report.win_flag()));
+}
+
+// The winner takes the better of the two places.
+void changePlaces(Server& server, Player& player, int rank)
+{
+    auto& arena = *player.mutable_arena();
+    if (arena.rank() && arena.rank() <= rank) return;
+    if (const auto* loser = playerAt(server, player.server_id(), rank))
+        server.players.edit(loser->info().player_id()).mutable_arena()->set_rank(arena.rank());
+    arena.set_rank(rank);
+}
+
+void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
+         pb::ArenaEndFightResponse& reply)
+{
+    auto& arena = *player.mutable_arena();
+    const int rank = arena.opponent();
+    require(rank && report.player_size() == 2, 4412);
+    require(report.verify() == signatureOf(report, player), 4413);
+    auto opponent = whoIsAt(server, player.server_id(), rank);
+    arena.set_opponent(0);
+    arena.set_ready(server.now() + secondsBetweenFights);
+    arena.set_score(arena.score() + (report.win_flag() ? scoreForWin : scoreForLoss));
+    if (report.win_flag()) {
+        arena.set_wins(arena.wins() + 1);
+        changePlaces(server, player, rank);
+    }
+    *reply.add_player() = describe(server.rules, player);
+    *reply.add_player() = std::move(opponent);
+    reply.set_arena_score(arena.score());
+    reply.set_remain_times(fightsLeft(server.rules, player));
+    reply.set_buffer_time(secondsBetweenFights);
+}
+
+void listGoods(const Definitions& rules, pb::ArenaRedeemListResponse& reply)
+{
+    const auto fill = [](auto& entry, const std::string& id, const auto& goods) {
+        entry.set_id(std::atoi(id.c_str()));
+        entry.set_num(goods.reward_list.at(0).num);
+        entry.set_score_cost(goods.price);
+    };
+    for (const auto& [id, goods] : rules.scoreRewards) {
+        const auto& reward = goods.reward_list.at(0);
+        if (reward.type == pb::DefineRewardItem::EQPT) {
+            auto& entry = *reply.add_equip_list();
+            entry.set_equip_id(reward.id);
+            entry.set_level(1);
+            fill(entry, id, goods);
+        } else {
+            auto& entry = *reply.add_item_list();
+            entry.set_item_id(reward.id);
+            fill(entry, id, goods);
+        }
+    }
+}
+
+} // namespace
+
+void answerArena(Server& server)
+{
+    const auto& rules = server.rules;
+
+    server.on(api::ArenaPlayerList,
+              [&](Player& player, const pb::CommonRequest&, pb::ArenaPlayerListResponse& reply) {
+                  const auto me = describe(rules, player);
+                  reply.set_rank(me.rank());
+                  reply.set_defense_power(me.defense_power());
+                  reply.set_win_times(me.win_times());
+                  reply.set_arena_score(me.arena_score());
+                  reply.set_remain_times(fightsLeft(rules, player));
+                  reply.set_total_times(reply.remain_times() + player.arena().fights());
+                  reply.set_buffer_time(secondsToWait(player, server.now()));
+                  reply.set_reset_cash(resetCash(player));
+                  for (const int rank : opponentsOf(player))
+                      *reply.add_player_list() = whoIsAt(server, player.server_id(), rank);
+                  *reply.mutable_current_player() = me;
+              });
+
+    server.on(api::ArenaRankList,
+              [&](Player& player, const pb::CommonRequest&, pb::ArenaRankListResponse& reply) {
+                  for (int rank = 1; rank <= shownRanks; ++rank)
+                      *reply.add_player_list() = whoIsAt(server, player.server_id(), rank);
+              });
+
+    server.on(api::ArenaResetTime, [&](Player& player, const pb::ArenaResetTimeRequest& request,
+                                       pb::ArenaResetTimeResponse& reply) {
+        require(request.reset_cash() == resetCash(player), 1001);
+        Belongings(rules, player).payCash(request.reset_cash());
+        player.mutable_arena()->set_ready(0);
+        player.mutable_arena()->set_resets(player.arena().resets() + 1);
+        reply.set_reset_cash(resetCash(player));
+    });
+
+    server.on(api::ArenaStartFight,
+              [&](Player& player, const pb::ArenaStartFightRequest& request,
+                  pb::ArenaStartFightResponse& reply) { start(server, player, request, reply); });
+    server.on(api::ArenaEndFight,
+              [&](Player& player, const pb::ArenaEndFightRequest& request,
+                  pb::ArenaEndFightResponse& reply) { end(server, player, request, reply); });
+
+    server.on(api::ArenaScoreItemList,
+              [&](Player&, const pb::CommonRequest&, pb::ArenaRedeemListResponse& reply) {
+                  listGoods(rules, reply);
+              });
+    server.on(api::ArenaBuyScoreItem, [&](Player& player, const pb::ScoreRedeemRequest& request,
+                                          pb::ScoreRedeemResponse& reply) {
+        const auto& goods = rules.scoreRewards.get(request.id());
+        const int price = goods.price * request.num();
+        auto& arena = *player.mutable_arena();
+        require(request.num() == 1 && request.score_cost() == price, 4451);
+        require(arena.score() >= price, 4452);
+        arena.set_score(arena.score() - price);
+        Belongings(rules, player).give(goods.reward_list, reply.mutable_reward_list());
+        reply.set_score_cost(price);
+    });
+}
+
+} // namespace server

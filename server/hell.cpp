@@ -1,0 +1,141 @@
+#include "server/hell.hpp"
+
+#include "rules/Api.hpp"
+#include "server/Belongings.hpp"
+#include "server/Features.hpp"
+#include "server/Server.hpp"
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+using Roads = std::vector<const define::Section*>;
+
+bool isWon(const Player& player, const define::Section& road)
+{
+    const auto progress = player.sections().find(road.section_id);
+    return progress != player.sections().end() && progress->second.won();
+}
+
+std::vector<const define::Floor*> floorsOf(const Definitions& rules, int city)
+{
+    std::vector<const define::Floor*> floors;
+    for (const auto& [id, floor] : rules.floors)
+        if (floor.city_id == city) floors.push_back(&floor);
+    std::ranges::sort(floors, {}, &define::Floor::priority);
+    return floors;
+}
+
+Roads roadsOf(const Definitions& rules, int floor)
+{
+    Roads roads;
+    for (int number = 1;; ++number) {
+        const auto* const road = rules.sections.find(define::Section::hellId(floor, number));
+        if (!road) return roads;
+        roads.push_back(road);
+    }
+}
+
+bool isCleared(const Player& player, const Roads& roads)
+{
+    return !roads.empty() && isWon(player, *roads.back());
+}
+
+bool isOpen(const Player& player, const define::City& city)
+{
+    return player.info().level() >= city.lvRequire &&
+           (city.unlockStar == 0 || std::ranges::count(player.hell().cities(), city.city_id));
+}
+
+// Stars of the campaign that no city has taken yet.
+int starsOf(const Definitions& rules, const Player& player)
+{
+    int stars = -player.hell().stars();
+    for (const auto& [id, progress] : player.sections()) {
+        const int type = rules.sections.get(id).type;
+        if (type == pb::DefineChapterItem::NORMAL || type == pb::DefineChapterItem::ELITE)
+            stars += progress.star();
+    }
+    return stars;
+}
+
+void describe(const Definitions& rules, const Player& player, const define::Floor& floor,
+              pb::FloorItemPB& item)
+{
+    const auto roads = roadsOf(rules, floor.floor_id);
+    item.mutable_floor()->set_floor_id(floor.floor_id);
+    item.set_can_play(!roads.empty() && isRoadOpen(rules, player, *roads.front()));
+    item.set_is_finish(isCleared(player, roads));
+    for (const auto* road : roads) {
+        auto& entry = *item.add_sections();
+        const auto progress = player.sections().find(road->section_id);
+        entry.mutable_define_section()->set_section_id(road->section_id);
+        entry.set_can_play(isRoadOpen(rules, player, *road));
+        entry.set_is_finish(isWon(player, *road));
+        entry.set_is_played(progress != player.sections().end() && progress->second.times() > 0);
+    }
+}
+
+} // namespace
+
+bool isRoadOpen(const Definitions& rules, const Player& player, const define::Section& road)
+{
+    const auto& floor = rules.floors.get(road.floor_id);
+    if (!isOpen(player, rules.cities.get(floor.city_id))) return false;
+    const auto roads = roadsOf(rules, road.floor_id);
+    const auto place = std::ranges::find(roads, &road);
+    if (place != roads.begin()) return isWon(player, *place[-1]);
+    const auto floors = floorsOf(rules, floor.city_id);
+    const auto level = std::ranges::find(floors, &floor);
+    return level == floors.begin() || isCleared(player, roadsOf(rules, level[-1]->floor_id));
+}
+
+int hellTriesLeft(const Definitions& rules, const Player& player)
+{
+    const int granted = rules.vips.get(player.info().vip()).hell_challenge_time;
+    return std::max(0, granted + player.hell().bought() - player.hell().fights());
+}
+
+void answerHell(Server& server)
+{
+    const auto& rules = server.rules;
+
+    server.on(api::CityList,
+              [&](Player& player, const pb::CityListRequest& request, pb::CityListResponse& reply) {
+                  reply.set_type(request.type());
+                  reply.set_chapter_id(request.chapter_id());
+                  reply.set_stars(starsOf(rules, player));
+                  reply.set_challenge_times(hellTriesLeft(rules, player));
+                  for (const auto& [id, city] : rules.cities) {
+                      if (city.chapter_id != request.chapter_id()) continue;
+                      auto& item = *reply.add_cities();
+                      item.mutable_city()->set_city_id(city.city_id);
+                      item.set_can_play(isOpen(player, city));
+                  }
+              });
+
+    server.on(api::FloorList, [&](Player& player, const pb::FloorListRequest& request,
+                                  pb::FloorListResponse& reply) {
+        reply.set_city_id(request.city_id());
+        for (const auto* floor : floorsOf(rules, request.city_id()))
+            describe(rules, player, *floor, *reply.add_floors());
+    });
+
+    server.on(api::UnlockCity, [&](Player& player, const pb::UnlockCityRequest& request,
+                                   pb::UnlockCityResponse& reply) {
+        const auto& city = rules.cities.get(request.city_id());
+        require(!isOpen(player, city), 4050);
+        require(request.star_cost() == city.unlockStar, 4051);
+        require(player.info().level() >= city.lvRequire &&
+                    starsOf(rules, player) >= city.unlockStar,
+                4052);
+        player.mutable_hell()->add_cities(city.city_id);
+        player.mutable_hell()->set_stars(player.hell().stars() + city.unlockStar);
+        reply.set_city_id(city.city_id);
+        reply.set_star(starsOf(rules, player));
+    });
+}
+
+} // namespace server

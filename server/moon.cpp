@@ -1,0 +1,150 @@
+#include "rules/Api.hpp"
+#include "rules/Tasks.hpp"
+#include "server/Belongings.hpp"
+#include "server/Features.hpp"
+#include "server/Secrets.hpp"
+#include "server/Server.hpp"
+#include "server/Time.hpp"
+#include "server/pet.hpp"
+#include "server/quest.hpp"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace server {
+
+namespace {
+
+// The moon palace's endless nights: as many waves as one can stand, and a ranking by them.
+constexpr int nightsADay = 2;
+constexpr int nightCash = 20;
+constexpr int shownRanks = 10;
+constexpr int coinsPerWave = 500;
+constexpr int secondsADay = 24 * 60 * 60;
+
+std::vector<const Player*> ranking(const Server& server, const Player& player)
+{
+    std::vector<const Player*> sleepless;
+    for (const auto& [id, other] : server.players.all())
+        if (other.server_id() == player.server_id() && other.moon().best_waves() > 0)
+            sleepless.push_back(&other);
+    std::ranges::stable_sort(sleepless, std::ranges::greater(),
+                             [](const auto* one) { return one->moon().best_waves(); });
+    return sleepless;
+}
+
+int rankOf(const Server& server, const Player& player)
+{
+    const auto all = ranking(server, player);
+    const auto place = std::ranges::find(all, &player);
+    return place == all.end() ? 0 : static_cast<int>(place - all.begin()) + 1;
+}
+
+pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
+{
+    const auto& moon = player.moon();
+    pb::HeavenEndlessItemPB item;
+    item.set_challenge_times(std::max(0, nightsADay + moon.bought() - moon.fights()));
+    item.set_payed(moon.bought());
+    item.set_current_waves(moon.waves());
+    item.set_best_waves(moon.best_waves());
+    item.set_current_rank(rankOf(server, player));
+    item.set_best_rank(item.current_rank());
+    item.set_can_reward(moon.waves() > 0 && !moon.rewarded());
+    return item;
+}
+
+std::string signatureOf(const pb::HeavenEndlessEndFightRequest& report, const Player& player)
+{
+    std::vector<int> heroes;
+    for (const auto& hero : report.join_cards()) heroes.push_back(hero.card_type());
+    const auto pet = report.has_join_pet() ? std::to_string(report.join_pet().pet_id()) : "";
+    return sha1(fmt::format("{}&{}&{}&{}&{}&{}&{}&{}&{}&{}", player.moon().started(),
+                            report.timestamp(), report.play_second(), player.info().player_id(),
+                            player.info().user_id(), report.api().ticket(), fmt::join(heroes, "|"),
+                            pet, report.win_flag(), report.waves()));
+}
+
+} // namespace
+
+void answerMoon(Server& server)
+{
+    const auto& rules = server.rules;
+
+    server.on(api::HeavenEndless, [&](Player& player, const pb::HeavenEndlessRequest&,
+                                      pb::HeavenEndlessResponse& reply) {
+        const std::tm clock = localTime(server.now());
+        reply.set_seconds_left(secondsADay - (clock.tm_hour * 60 + clock.tm_min) * 60 -
+                               clock.tm_sec);
+        *reply.mutable_heavenendlessitem() = describe(server, player);
+        for (const auto* other : ranking(server, player)) {
+            if (reply.heavenrankitems_size() == shownRanks) break;
+            const auto& hero = other->info().maincard().cardinfo();
+            auto& line = *reply.add_heavenrankitems();
+            line.set_rank(reply.heavenrankitems_size());
+            line.set_current_waves(other->moon().best_waves());
+            line.set_name(other->info().nickname());
+            line.set_type(
+                rules.cards.get(define::Card::id(hero.star(), hero.card_type())).role_type);
+        }
+    });
+
+    server.on(api::HeavenEndlessBuyChallengeTime,
+              [&](Player& player, const pb::HeavenEndlessBuyChallengeTimeRequest& request,
+                  pb::HeavenEndlessBuyChallengeTimeResponse& reply) {
+                  require(request.num() == 1 && request.cash() == nightCash, 1001);
+                  Belongings(rules, player).payCash(nightCash);
+                  player.mutable_moon()->set_bought(player.moon().bought() + 1);
+                  *reply.mutable_heavenendlessitem() = describe(server, player);
+              });
+
+    server.on(api::HeavenEndlessReward, [&](Player& player, const pb::HeavenEndlessRequest&,
+                                            pb::HeavenEndlessRewardResponse& reply) {
+        require(player.moon().waves() > 0, 9600);
+        require(!player.moon().rewarded(), 9601);
+        player.mutable_moon()->set_rewarded(true);
+        *reply.add_reward_list() =
+            Belongings(rules, player)
+                .give(pb::DefineRewardItem::COIN, 0, player.moon().waves() * coinsPerWave);
+    });
+
+    server.on(api::HeavenEndlessStartFight,
+              [&](Player& player, const pb::HeavenEndlessStartFightRequest& request,
+                  pb::HeavenEndlessStartFightResponse& reply) {
+                  require(describe(server, player).challenge_times() > 0, 4405);
+                  auto& moon = *player.mutable_moon();
+                  moon.set_fights(moon.fights() + 1);
+                  moon.set_started(server.now());
+                  reply.set_playsecond(rules.sections.get(request.section_id()).playSecond);
+                  reply.set_timestamp(static_cast<int>(server.now()));
+              });
+
+    server.on(api::HeavenEndlessEndFight,
+              [&](Player& player, const pb::HeavenEndlessEndFightRequest& report,
+                  pb::HeavenEndlessEndFightResponse& reply) {
+                  auto& moon = *player.mutable_moon();
+                  require(moon.started() && report.verify() == signatureOf(report, player), 4013);
+                  moon.set_started(0);
+                  moon.set_waves(std::max(moon.waves(), report.waves()));
+                  moon.set_best_waves(std::max(moon.best_waves(), report.waves()));
+                  takeToFight(rules, player, report.join_pet(), 0);
+                  countTask(rules, player, task::dream, report.section_id(), 1);
+                  *reply.mutable_heavenendlessitem() = describe(server, player);
+              });
+
+    // Each time costs five times as much as the one before.
+    server.on(api::HeavenEndlessRevive,
+              [&](Player& player, const pb::HeavenEndlessReviveRequest& request,
+                  pb::HeavenEndlessReviveResponse& reply) {
+                  require(player.moon().started() && request.count() >= 1 && request.count() < 9 &&
+                              request.cash() == std::lround(std::pow(5, request.count())),
+                          1001);
+                  Belongings(rules, player).payCash(request.cash());
+                  reply.set_result(1);
+              });
+}
+
+} // namespace server
