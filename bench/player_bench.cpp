@@ -1,6 +1,8 @@
 #include "PlayerRecords.pb.h"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/boot/FileManager.hpp"
+#include "game/boot/LocalConfig.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"

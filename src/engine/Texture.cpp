@@ -43,8 +43,9 @@ static Size sizeOf(const std::filesystem::path& path)
 
 Texture::Texture(std::filesystem::path path) : path_(std::move(path)), size_(sizeOf(path_)) {}
 
-Texture::Texture(std::shared_ptr<SDL_Surface> pixels)
+Texture::Texture(std::shared_ptr<SDL_Surface> pixels, Colors colors)
     : pixels_(std::move(pixels)),
+      colors_(colors),
       size_{static_cast<float>(pixels_->w), static_cast<float>(pixels_->h)}
 {}
 
@@ -52,6 +53,7 @@ SDL_Texture* Texture::on(const std::shared_ptr<SDL_Renderer>& renderer, Look loo
 {
     if (renderer_ != renderer.get()) textures_ = {};
     renderer_ = renderer.get();
+    if (colors_ == Colors::given) look = Look::plain;
     auto& texture = textures_[static_cast<std::size_t>(look)];
     if (!texture) texture = upload(renderer, look);
     return texture.get();

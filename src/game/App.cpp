@@ -4,6 +4,9 @@
 #include "engine/Loop.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/boot/Build.hpp"
+#include "game/boot/FileManager.hpp"
+#include "game/boot/IdleWatch.hpp"
+#include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/common/AssetManager.hpp"
 #include "game/common/Effect.hpp"
@@ -68,6 +71,8 @@ std::vector<App::Step> App::build()
              BulletinManager = std::make_unique<::BulletinManager>();
              GameSession->levelRisen = [this](int level) { celebrateLevel(level); };
          }},
+        {"the watch over a player who is away",
+         [this] { IdleWatch = std::make_unique<::IdleWatch>(); }},
         {"the shop's doors", [this] { canRecharge = build::canRecharge; }},
     };
 }
@@ -86,6 +91,7 @@ void App::celebrateLevel(int level)
 
 void App::clear()
 {
+    IdleWatch.reset();
     BulletinManager.reset();
     AssetManager.reset();
     SceneManager.reset();

@@ -1,9 +1,7 @@
 #pragma once
 
 #include "game/boot/Build.hpp"
-#include "game/boot/FileManager.hpp"
 #include "game/boot/GameSession.hpp"
-#include "game/boot/LocalConfig.hpp"
 #include "game/common/Consts.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/net/Proto.hpp"
@@ -16,7 +14,10 @@
 class AssetManager;
 class BulletinManager;
 class Effect;
+class FileManager;
 class GameData;
+class IdleWatch;
+class LocalConfig;
 class PlayerStageManager;
 class PlayerEquipManage;
 class PlayerItemManager;
@@ -48,7 +49,7 @@ public:
     // Seconds since 1970, with fractions.
     double time() const;
 
-    std::unique_ptr<FileManager> fileManager;
+    std::unique_ptr<::FileManager> fileManager;
     std::unique_ptr<::LocalConfig> LocalConfig;
     std::unique_ptr<::GameData> GameData;
     std::unique_ptr<::PlayerStageManager> PlayerStageManager;
@@ -64,6 +65,7 @@ public:
     std::unique_ptr<::AssetManager> AssetManager;
     std::unique_ptr<::Effect> Effect;
     std::unique_ptr<::BulletinManager> BulletinManager;
+    std::unique_ptr<::IdleWatch> IdleWatch;
 
     // --- What this build and this run are
     std::string server = build::serverUrl;

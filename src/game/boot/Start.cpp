@@ -1,6 +1,7 @@
 #include "game/boot/Start.hpp"
 
 #include "HotUpdate.pb.h"
+#include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/boot/HotUpdate.hpp"
@@ -29,6 +30,17 @@ void reportPress()
     const char* const title = known ? "老玩家点击Play按钮" : "新玩家点击Play按钮";
     mox().RData->setNEvent(
         title, known ? "old_player_click_play_button" : "new_player_click_play_button", title);
+}
+
+// The player sees that something goes on, also where the server takes its time.
+void showWaiting()
+{
+    Scene& scene = *loop().scenes.current();
+    if (Node* const button = scene.find("MainLayerPlayButton")) button->setVisible(false);
+    if (auto* const label = scene.find<Label>("MainLayerLoadingPercentage")) {
+        label->setText("正在联系学院……");
+        label->setVisible(true);
+    }
 }
 
 void showFirstScene()
@@ -67,6 +79,7 @@ void pressPlay()
     if (starting) return;
     starting = std::make_unique<Starting>();
     reportPress();
+    showWaiting();
     const std::string folder = loop().device == Device::windows ? "device_pc/" : "device_mobile/";
     starting->proto = std::make_unique<Proto>(Proto::Mode::update, app.server);
     starting->update =
