@@ -5,6 +5,7 @@
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/common/Effect.hpp"
 #include "game/common/LoadingStatus.hpp"
+#include "game/common/MoneyBar.hpp"
 #include "game/common/Portraits.hpp"
 #include "game/common/RewardMessageBox.hpp"
 #include "game/common/dialog.hpp"
@@ -92,6 +93,17 @@ std::vector<ScreenPath> boxPaths()
              app.BulletinManager->addMessage(1004, parameters);
          }),
          3.6},
+        {"MoneyBar", over([](Scene& scene) {
+             PlayerInfo& player = app.GameSession->getPlayerInfo();
+             player.coin = 128400;
+             player.cash = 2350;
+             player.energy = 86;
+             player.default_max_energy = 120;
+             auto& money = scene.add(make<MoneyBar>());
+             money.setPosition(540, 682);
+             money.onAddCash([] {});
+             money.onAddEnergy([] {});
+         })},
         {"TaskDialog", over([](Scene& scene) {
              dialog::Configuration errand;
              errand.info.tx = getHeroIconPath("003", heroIconType::half);

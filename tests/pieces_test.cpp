@@ -2,6 +2,7 @@
 #include "engine/Armature.hpp"
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
+#include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
 #include "game/common/Bars.hpp"
 #include "game/common/CellGrid.hpp"
@@ -21,6 +22,7 @@
 #include <SDL_image.h>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
+#include <nlohmann/json.hpp>
 
 #include <array>
 #include <cmath>

@@ -37,6 +37,7 @@ class PieceAutoResponse;
 class PlayerBagInfoResponse;
 class PlayerChapterInfoResponse;
 class PlayerCityPlayerResponse;
+class PlayerInfoExtResponse;
 class PlayerInfoResponse;
 class RewardLoginResponse;
 class RewardResponse;
@@ -103,6 +104,8 @@ public:
     void Send_Player_Info_Player(Then<const pb::PlayerInfoResponse&> then = {});
     void Send_Player_Info_Bag(Then<const pb::PlayerBagInfoResponse&> then = {});
     void Send_Player_Info_Chapter(Then<const pb::PlayerChapterInfoResponse&> then = {});
+    void
+    Send_Player_Info_Ext(Then<const pb::PlayerInfoExtResponse&> then = {}); // all three at once
     void Send_UserRegisterToken(std::int64_t user, const std::string& old_token,
                                 const std::string& new_token, Then<> then = {});
     // Without a step, asks how far the player is. `then` hears only of a yes, or at once if there

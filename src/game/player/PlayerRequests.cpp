@@ -86,6 +86,19 @@ void PublicApi::Send_Player_Info_Chapter(Then<const pb::PlayerChapterInfoRespons
     });
 }
 
+void PublicApi::Send_Player_Info_Ext(Then<const pb::PlayerInfoExtResponse&> then)
+{
+    ask(api::PlayerInfoExt, [then](const pb::PlayerInfoExtResponse& reply) {
+        if (!agreed(reply)) return;
+        player().setPlayerInfo(reply.player_info());
+        takeBag(reply.player_bag());
+        session().getFormationData().setFormation(reply.player_formation());
+        session().setLastHeroLevel(reply.player_info().level());
+        app.PveManager->loadChapterData(reply.player_chapter());
+        then(reply);
+    });
+}
+
 void PublicApi::Send_UserRegisterToken(std::int64_t user, const std::string& old_token,
                                        const std::string& new_token, Then<> then)
 {

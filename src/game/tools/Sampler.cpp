@@ -123,32 +123,37 @@ void Sampler::setUpGoods()
     get<Button>("minus").onHold(0.1, [change] { return change(-1); });
 }
 
+static std::vector<Goods> someOfEverything()
+{
+    std::vector<Goods> all;
+    for (const int kind : {Consts::RewardType::COIN, Consts::RewardType::CASH,
+                           Consts::RewardType::EXP, Consts::RewardType::ENERGY})
+        all.push_back(Goods::reward(kind, 0, 1500));
+    for (const int soul : {100001, 100012, 100023, 100033}) all.push_back(Goods::item(soul, 5));
+    for (const auto& [key, equip] : app.GameData->equips) {
+        if (all.size() >= 20) break;
+        all.push_back(Goods::equip(equip.equip_id));
+    }
+    for (const auto& [key, item] : app.GameData->items) all.push_back(Goods::item(item.item_id, 2));
+    return all;
+}
+
 // The pieces that screens are made of, filled with what the game has.
 void Sampler::setUpShared()
 {
-    std::vector<Goods> goods;
-    for (const int kind : {Consts::RewardType::COIN, Consts::RewardType::CASH,
-                           Consts::RewardType::EXP, Consts::RewardType::ENERGY})
-        goods.push_back(Goods::reward(kind, 0, 1500));
-    for (const int soul : {100001, 100012, 100023, 100033}) goods.push_back(Goods::item(soul, 5));
-    for (const auto& [key, equip] : app.GameData->equips) {
-        if (static_cast<int>(goods.size()) >= 20) break;
-        goods.push_back(Goods::equip(equip.equip_id));
-    }
-    for (const auto& [key, item] : app.GameData->items)
-        goods.push_back(Goods::item(item.item_id, 2));
+    const auto all = someOfEverything();
     const auto cell = std::static_pointer_cast<Widget>(get("shared_cell").remove());
     goods_.emplace(get<ScrollView>("shared_goods"), cell, 4, Size{122, 122});
-    goods_->build(static_cast<int>(goods.size()), [goods](Widget& good, int index) {
-        showGoods(good, goods.at(static_cast<std::size_t>(index)));
+    goods_->build(static_cast<int>(all.size()), [all](Widget& good, int index) {
+        showGoods(good, all.at(static_cast<std::size_t>(index)));
     });
 
     int place = 0;
     const auto next = [&]() -> Widget& {
         return get<Widget>(fmt::format("shared_hero_{}", ++place));
     };
-    for (const int hero : {40001, 61005, 21012, 31023, 51030}) showHero(next(), hero, 6 * place);
-    for (const int pet : {9001, 9004, 9007}) showPet(next(), place - 3, pet, 4 * place);
+    for (const int hero : {40001, 61005, 21012, 31023, 51030}) showHero(next(), hero, 28);
+    for (const int pet : {9001, 9004, 9007}) showPet(next(), 3, pet, 12);
 
     auto& energy = get("page_4").add(dataBar::create("common_energy.png", "fill_orange.png",
                                                      [this] { experience_->grow(900); }));
