@@ -3,6 +3,7 @@
 #include "game/common/LoadingStatus.hpp"
 #include "game/common/RewardMessageBox.hpp"
 #include "game/common/networkconnections.hpp"
+#include "mox/RechargeDiamondLayer.hpp"
 #include "rehearsal/Screens.hpp"
 
 #include <fmt/format.h>
@@ -67,6 +68,11 @@ std::vector<ScreenPath> boxPaths()
         {"ItemTip", over([](Scene& scene) {
              scene.add(networkconnections::itemTip("高级经验药水", "使用后，英雄获得2000点经验。",
                                                    {}, networkconnections::Confirm::collect));
+         })},
+        {"RechargeDiamondLayer", over([](Scene& scene) {
+             auto& window = scene.add(make<RechargeDiamondLayer>());
+             window.refreshUI("3", 3, 30, 300, "一袋钻石");
+             window.setVisible(true);
          })},
         {"Cost", over([](Scene& scene) {
              scene.add(networkconnections::cost([] {}, "是否花费钻石复活全部佣兵？", 25));
