@@ -3,6 +3,7 @@
 #include "engine/Guard.hpp"
 
 #include <SDL_image.h>
+#include <SDL_thread.h>
 #include <fmt/format.h>
 
 #include <fstream>
@@ -73,7 +74,14 @@ void Texture::readAhead()
 {
     if (pixels_ || coming_.valid() || textures_[0]) return;
     IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); // not safe to do beside the game
-    coming_ = std::async(std::launch::async, load, path_);
+    coming_ = std::async(std::launch::async, [path = path_] {
+        // SDL keeps its messages for each thread.
+        const struct Forget
+        {
+            ~Forget() { SDL_TLSCleanup(); }
+        } atEnd;
+        return load(path);
+    });
 }
 
 // A broken picture is said once, and shows as a plain stand-in.
