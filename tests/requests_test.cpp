@@ -1,6 +1,7 @@
 #include "Services.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/StarManager.hpp"
 #include "rules/Api.hpp"
 
 #include <gmock/gmock.h>
@@ -111,4 +112,23 @@ TEST_F(Requests, RunesAreEitherInTheBagOrWorn)
     pass(0.5);
     EXPECT_THAT(worn(), IsEmpty());
     EXPECT_THAT(free(), ElementsAre("a", "b", "c"));
+}
+
+TEST_F(Requests, SoulsThatComeBeforeTheirListAreCountedOnce)
+{
+    constexpr int soul = 100001;
+    pb::CardStarListResponse reply;
+    reply.add_item()->mutable_item()->set_item_id(soul);
+    reply.mutable_item(0)->mutable_item()->set_num(8); // with what was just given
+    answer(api::CardStarList, reply);
+    const StarManager& stars = app.GameSession->getStarManager();
+    const auto give = [this](int count) {
+        app.PublicApi->addRewardData(Consts::RewardType::PROP, soul, count);
+        pass(0.5);
+    };
+    give(5);
+    ASSERT_TRUE(stars.getDebriList(soul));
+    EXPECT_EQ(stars.getDebriList(soul)->item.num, 8);
+    give(2);
+    EXPECT_EQ(stars.getDebriList(soul)->item.num, 10);
 }

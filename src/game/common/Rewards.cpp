@@ -29,15 +29,16 @@ static PlayerInfo& player()
     return app.GameSession->getPlayerInfo();
 }
 
-// Souls are added to the list of souls, which has to be there first.
+// Souls are added to the list of souls. One that has to be fetched first counts them already.
 static void addSoul(int id, int count)
 {
+    StarManager& stars = app.GameSession->getStarManager();
     const StarManager::Debri soul{0, {id, Consts::FastGoodsTypeDefine::TYPE_CARD_FRAG, count, 1}};
-    const auto add = [soul] { app.GameSession->getStarManager().addDebriNum(soul); };
-    if (app.GameSession->getStarManager().getDebriLists().empty())
-        app.PublicApi->Send_CardStar_List({forever, add});
-    else
-        add();
+    if (!stars.getDebriLists().empty()) return stars.addDebriNum(soul);
+    const auto addMissing = [&stars, soul] {
+        if (!stars.getDebriList(soul.item.item_id)) stars.addDebriNum(soul);
+    };
+    app.PublicApi->Send_CardStar_List({forever, addMissing});
 }
 
 void PublicApi::addRewardData(int kind, int id, int count, const std::optional<std::string>& sid)
