@@ -1,8 +1,17 @@
+#include "BroadCastRecords.pb.h"
+#include "engine/Armature.hpp"
 #include "engine/Image.hpp"
 #include "game/App.hpp"
+#include "game/bulletin/BulletinManager.hpp"
+#include "game/common/Effect.hpp"
 #include "game/common/LoadingStatus.hpp"
+#include "game/common/MoneyBar.hpp"
+#include "game/common/Portraits.hpp"
 #include "game/common/RewardMessageBox.hpp"
+#include "game/common/dialog.hpp"
 #include "game/common/networkconnections.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "mox/RechargeDiamondLayer.hpp"
 #include "rehearsal/Screens.hpp"
 
 #include <fmt/format.h>
@@ -68,8 +77,68 @@ std::vector<ScreenPath> boxPaths()
              scene.add(networkconnections::itemTip("高级经验药水", "使用后，英雄获得2000点经验。",
                                                    {}, networkconnections::Confirm::collect));
          })},
+        {"RechargeDiamondLayer", over([](Scene& scene) {
+             auto& window = scene.add(make<RechargeDiamondLayer>());
+             window.refreshUI("3", 3, 30, 300, "一袋钻石");
+             window.setVisible(true);
+         })},
         {"Cost", over([](Scene& scene) {
              scene.add(networkconnections::cost([] {}, "是否花费钻石复活全部佣兵？", 25));
          })},
+        {"Marquee", over([](Scene&) {
+             pb::ParametersPB parameters;
+             parameters.set_nickname("小满");
+             parameters.set_equip_name("月光法杖");
+             parameters.set_level(20);
+             app.BulletinManager->addMessage(1004, parameters);
+         }),
+         3.6},
+        {"MoneyBar", over([](Scene& scene) {
+             PlayerInfo& player = app.GameSession->getPlayerInfo();
+             player.coin = 128400;
+             player.cash = 2350;
+             player.energy = 86;
+             player.default_max_energy = 120;
+             auto& money = scene.add(make<MoneyBar>());
+             money.setPosition(540, 682);
+             money.onAddCash([] {});
+             money.onAddEnergy([] {});
+         })},
+        {"TaskDialog", over([](Scene& scene) {
+             dialog::Configuration errand;
+             errand.info.tx = getHeroIconPath("003", heroIconType::half);
+             errand.info.name = "镇长老蒲";
+             errand.info.type = dialog::Type::errand;
+             errand.content = {
+                 "昨晚有人把菜园里的萝卜全教坏了，现在它们扛着叉子要涨工钱。你去劝劝？"};
+             scene.add(dialog::create()).creat_logUI(errand);
+         })},
+    };
+}
+
+// The shared animations, each at its best moment.
+std::vector<ScreenPath> effectPaths()
+{
+    return {
+        {"EffectLevelUp", over([](Scene& scene) {
+             const std::string hero = "hero/045/hero_045.ExportJson";
+             loop().armatures.load(hero);
+             auto& figure = scene.add(make<Armature>("hero_045"));
+             figure.setPosition(667, 200);
+             figure.play("idle");
+             app.Effect->addHeroLevelUp(figure);
+         }),
+         0.7},
+        {"EffectClouds", over([](Scene&) { app.Effect->addBattleSceneEffect({}); }), 0.4},
+        {"EffectCombo", over([](Scene& scene) { app.Effect->comboNumber(127, 128, scene, 1); })},
+        {"EffectBossShow", over([](Scene& scene) {
+             app.GameSession->getPlayerInfo().getMainCard().card_type = 5;
+             app.Effect->bossShowAnimation(48912, scene, {});
+         })},
+        {"EffectBattleStart", over([](Scene& scene) { app.Effect->stratCountina(scene, {}); }),
+         0.5},
+        {"EffectStunned", over([](Scene& scene) { app.Effect->setXuanYunEffect(scene, {}); }), 0.5},
+        {"EffectBossKilled",
+         over([](Scene& scene) { app.Effect->palyBosskilled_animation(scene); }), 0.5},
     };
 }

@@ -15,6 +15,7 @@
 #include "game/login/Register.hpp"
 #include "game/login/ServerList.hpp"
 #include "game/login/StartGame.hpp"
+#include "game/tools/Roster.hpp"
 #include "game/tools/Sampler.hpp"
 
 #include <algorithm>
@@ -61,6 +62,11 @@ static std::vector<ScreenPath> ownScenes()
         {"Sampler", alone<Sampler>()},
         {"SamplerTexts", alone<Sampler>(2)},
         {"SamplerDrawing", alone<Sampler>(3)},
+        {"SamplerShared", alone<Sampler>(4), 1.5},
+        {"Roster", alone<Roster>(Roster::Page::heroes)},
+        {"RosterMonsters", alone<Roster>(Roster::Page::monsters)},
+        {"RosterBosses", alone<Roster>(Roster::Page::bosses)},
+        {"RosterCompanions", alone<Roster>(Roster::Page::companions)},
         {"StartScene", scene<StartScene>([] {})},
         {"StartSceneLoading", loadHalf},
         {"MenuLogin", scene<MenuLogin>()},
@@ -94,9 +100,18 @@ const std::vector<ScreenPath>& screenPaths()
     static const auto paths = [] {
         std::vector<ScreenPath> all = ownScenes();
         std::ranges::move(boxPaths(), std::back_inserter(all));
+        std::ranges::move(effectPaths(), std::back_inserter(all));
         return all;
     }();
     return paths;
+}
+
+// A name stands for every screen whose own begins with it.
+static bool meant(const ScreenPath& path, const std::vector<std::string>& names)
+{
+    return names.empty() || std::ranges::any_of(names, [&path](const std::string& name) {
+               return path.name.starts_with(name);
+           });
 }
 
 int savePictures(const std::filesystem::path& folder, const std::vector<std::string>& names)
@@ -105,7 +120,8 @@ int savePictures(const std::filesystem::path& folder, const std::vector<std::str
     std::filesystem::create_directories(folder);
     int missed = 0;
     for (const std::string& name : names)
-        if (std::ranges::find(screenPaths(), name, &ScreenPath::name) == screenPaths().end()) {
+        if (std::ranges::none_of(screenPaths(),
+                                 [&](const ScreenPath& path) { return meant(path, {name}); })) {
             std::printf("%s: there is no such screen\n", name.c_str());
             ++missed;
         }
@@ -113,7 +129,7 @@ int savePictures(const std::filesystem::path& folder, const std::vector<std::str
     Display display(Display::Kind::unseen, build::title);
     client.loop().display = &display;
     for (const ScreenPath& path : screenPaths()) {
-        if (!names.empty() && std::ranges::find(names, path.name) == names.end()) continue;
+        if (!meant(path, names)) continue;
         const int before = failures();
         guard([&] {
             path.open(client);

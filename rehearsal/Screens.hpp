@@ -19,6 +19,8 @@ struct ScreenPath
 const std::vector<ScreenPath>& screenPaths();
 // Of these, the toast and the small boxes that any screen may open.
 std::vector<ScreenPath> boxPaths();
+std::vector<ScreenPath> effectPaths();
 
-// Saves a picture of each named screen, or of all. Returns how many could not be taken.
+// Saves a picture of each named screen, or of all; "Sampler" also stands for "SamplerTexts".
+// Returns how many could not be taken.
 int savePictures(const std::filesystem::path& folder, const std::vector<std::string>& names);

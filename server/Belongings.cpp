@@ -2,6 +2,7 @@
 
 #include "ItemRecords.pb.h"
 #include "server/Refusal.hpp"
+#include "server/activity.hpp"
 #include "server/heroes.hpp"
 
 #include <algorithm>
@@ -52,6 +53,8 @@ void Belongings::payCash(int cash)
     require(cash >= 0, 1001);
     require(player_.info().cash() >= cash, 7116);
     player_.mutable_info()->set_cash(player_.info().cash() - cash);
+    auto& spent = progressOf(rules_, player_, activity::spent);
+    spent.set_value(spent.value() + cash);
 }
 
 void Belongings::pay(int coins, int coinPrice, int cash, int cashPrice)

@@ -19,6 +19,8 @@ void answerLottery(Server& server);
 void answerGoddesses(Server& server);
 void answerArena(Server& server);
 void answerHell(Server& server);
+void answerWorldBoss(Server& server);
+void answerRecharge(Server& server);
 void answerMoon(Server& server);
 
 } // namespace server

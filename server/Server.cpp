@@ -71,6 +71,8 @@ Server::Server(Settings settings)
     answerGoddesses(*this);
     answerArena(*this);
     answerHell(*this);
+    answerWorldBoss(*this);
+    answerRecharge(*this);
     answerMoon(*this);
 }
 

@@ -324,8 +324,6 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
     *reply.mutable_player_info() = player.info();
 }
 
-} // namespace
-
 pb::PlayerChapterPB chaptersOf(const Definitions& rules, const Player& player)
 {
     pb::PlayerChapterPB all;
@@ -339,12 +337,22 @@ pb::PlayerChapterPB chaptersOf(const Definitions& rules, const Player& player)
     return all;
 }
 
+} // namespace
+
 void answerCampaign(Server& server)
 {
     const auto& rules = server.rules;
 
     server.on(api::PlayerChapterInfo,
               [&](Player& player, const pb::CommonRequest&, pb::PlayerChapterInfoResponse& reply) {
+                  *reply.mutable_player_chapter() = chaptersOf(rules, player);
+              });
+
+    server.on(api::PlayerInfoExt,
+              [&](Player& player, const pb::CommonRequest&, pb::PlayerInfoExtResponse& reply) {
+                  *reply.mutable_player_info() = player.info();
+                  *reply.mutable_player_bag() = Belongings(rules, player).bag();
+                  *reply.mutable_player_formation() = player.formation();
                   *reply.mutable_player_chapter() = chaptersOf(rules, player);
               });
 

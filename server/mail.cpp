@@ -4,12 +4,22 @@
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
+#include "server/worldboss.hpp"
 
 #include <algorithm>
+#include <array>
+#include <string_view>
 
 namespace server {
 
 namespace {
+
+struct GiftCode
+{
+    std::string_view code;
+    int item;
+};
+constexpr std::array giftCodes{GiftCode{"CLOUD2026A", 70018}, GiftCode{"GOODNIGHT1", 70016}};
 
 enum State
 {
@@ -102,11 +112,30 @@ void answerMail(Server& server)
                   updateMarker(player);
               });
 
+    // A code opens the gift that is printed beside it, once for each player.
+    server.on(
+        api::Cdkey, [&](Player& player, const pb::cdkeyRequest& request, pb::cdkeyResponse& reply) {
+            const auto* const gift = std::ranges::find(giftCodes, request.cdkey(), &GiftCode::code);
+            require(gift != giftCodes.end(), 9801);
+            require(!std::ranges::count(player.gift_codes(), request.cdkey()), 9805);
+            player.add_gift_codes(request.cdkey());
+            *reply.add_reward_list() =
+                Belongings(server.rules, player).give(pb::DefineRewardItem::PROP, gift->item, 1);
+        });
+
     server.on(api::GetReward,
               [&](Player& player, const pb::RewardRequest& request, pb::RewardResponse& reply) {
-                  require(request.type() == pb::RewardRequest::REWARD_TYPE_MAIL, 1001);
-                  open(server.rules, player, request.id(), reply.mutable_reward_list());
-                  updateMarker(player);
+                  switch (request.type()) {
+                  case pb::RewardRequest::REWARD_TYPE_MAIL:
+                      open(server.rules, player, request.id(), reply.mutable_reward_list());
+                      updateMarker(player);
+                      break;
+                  case pb::RewardRequest::REWARD_TYPE_WORLD_BOSS:
+                      Belongings(server.rules, player)
+                          .give(takeWorldBossReward(server, player), reply.mutable_reward_list());
+                      break;
+                  default: refuse(9600);
+                  }
               });
 }
 

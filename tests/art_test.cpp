@@ -2,6 +2,7 @@
 #include "engine/Guard.hpp"
 #include "engine/Loop.hpp"
 #include "engine/TileMap.hpp"
+#include "game/battle/HeroResource.hpp"
 
 #include <SDL_image.h>
 #include <fmt/format.h>
@@ -62,6 +63,9 @@ TEST(Art, ArmaturesAreWhole)
         if (name.ends_with("_main")) continue; // the same figure by another name
         EXPECT_TRUE(loop.armatures.has(name)) << file;
     }
+    for (int model = 1; model < 1000; ++model)
+        for (const auto& stem : HeroResource::effective(model)) // loaded for a fight with him
+            EXPECT_TRUE(loop.armatures.has(std::string(stem.substr(stem.rfind('/') + 1)))) << stem;
     setStrict(false);
     EXPECT_EQ(failures(), before);
 }

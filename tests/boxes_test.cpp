@@ -3,6 +3,7 @@
 #include "game/common/RewardMessageBox.hpp"
 #include "game/common/UIRichText.hpp"
 #include "game/common/networkconnections.hpp"
+#include "mox/RechargeDiamondLayer.hpp"
 #include "rehearsal/Client.hpp"
 
 #include <gmock/gmock.h>
@@ -64,6 +65,28 @@ TEST(Boxes, HaveGoneWhenASpendingIsConfirmed)
     client.tap("confirmBtn");
     client.pass(0.1);
     EXPECT_EQ(confirmed, 1);
+}
+
+TEST(RechargeDiamondLayer, HandsOverTheReceiptEvenAfterItHasGone)
+{
+    Client client;
+    std::string receipt;
+    client.device().store.receipt = "paid";
+    auto window = make<RechargeDiamondLayer>();
+    window->reuqestToRecipt = [&](const std::string& paper) { receipt = paper; };
+    window->requestToPurchase = [](RechargeDiamondLayer& asked, const std::string&, int price,
+                                   const std::string&) {
+        EXPECT_EQ(price, 30);
+        asked.IOS_ToBuy();
+        asked.remove();
+    };
+    client.scene().add(window).refreshUI("3", 3, 30, 300, "一袋钻石");
+    window->setVisible(true);
+    window.reset();
+    client.tap("buy");
+    client.pass(0.1);
+    EXPECT_THAT(client.device().store.bought, ElementsAre("3"));
+    EXPECT_EQ(receipt, "paid");
 }
 
 // What is shown, with "|" where a new line begins.

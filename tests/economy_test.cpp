@@ -419,6 +419,62 @@ TEST_F(Economy, TheRoadsOfHellOpenOneAfterAnother)
     EXPECT_THAT(roads(), ElementsAre(1000101, 1000102));
 }
 
+TEST_F(Economy, APaidPackIsDeliveredOnceHoweverOftenTheReceiptComes)
+{
+    auto& me = join(player().withDiamonds(0));
+    const auto& goods = rules().iaps.get(2);
+    pb::ProductPurchaseRequest order;
+    order.set_id(2);
+    order.set_rmb_num(1);
+    device.ask(api::PurchaseDiamond, order);
+    EXPECT_EQ(device.error, 5001) << "at the client's own price";
+    order.set_rmb_num(static_cast<int>(goods.new_price));
+    pb::ValidatePurchaseRequest receipt;
+    receipt.set_sid(device.ask(api::PurchaseDiamond, order).sid());
+    receipt.set_receipt("paid");
+    device.ask(api::PurchaseValidate, receipt);
+    const int diamonds = me.info().cash();
+    EXPECT_GE(diamonds, goods.new_amount);
+    EXPECT_EQ(me.info().accumulatedrecharge(), goods.new_price);
+    device.ask(api::PurchaseValidate, receipt);
+    EXPECT_EQ(device.error, 0);
+    EXPECT_EQ(me.info().cash(), diamonds);
+}
+
+TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
+{
+    auto& me = join(player().withLevel(40));
+    auto today = device.ask(api::WorldBossList).boss_list(0);
+    if (today.open_countdown()) {
+        pb::WorldBossStartFightRequest early;
+        early.set_id(today.id());
+        device.ask(api::WorldBossStartFight, early);
+        EXPECT_EQ(device.error, 4525);
+        now += today.open_countdown();
+        today = device.ask(api::WorldBossList).boss_list(0);
+    }
+    EXPECT_EQ(today.open_countdown(), 0);
+    pb::WorldBossStartFightRequest start;
+    start.set_id(today.id());
+    const auto begun = device.ask(api::WorldBossStartFight, start);
+    ASSERT_EQ(device.error, 0);
+
+    pb::WorldBossEndFightRequest report;
+    *report.mutable_rewards() = begun.rewards();
+    report.set_exploit(50);
+    report.set_play_second(9);
+    report.set_timestamp(begun.timestamp() + 9);
+    report.set_verify(server::sha1(fmt::format(
+        "{}&{}&9&{}&{}&{}&&{}", begun.timestamp(), report.timestamp(), me.info().player_id(),
+        me.info().user_id(), device.session.ticket(), begun.rewards(0).card_id())));
+    device.ask(api::WorldBossEndFight, report);
+    pb::RewardRequest claim;
+    claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
+    EXPECT_GT(device.ask(api::GetReward, claim).reward_list_size(), 0);
+    device.ask(api::GetReward, claim);
+    EXPECT_EQ(device.error, 9601);
+}
+
 TEST_F(Economy, AStoryQuestLeadsToTheNext)
 {
     join(player().withLevel(10).withStage(10119));

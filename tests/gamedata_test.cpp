@@ -157,7 +157,11 @@ TEST_F(GameDataTest, AMovementIsHeardOnItsFrame)
 {
     const std::filesystem::path folder = std::filesystem::path(TempDir()) / "gamedata";
     std::filesystem::create_directories(folder / "audio/effectaudio");
-    std::ofstream(folder / "audio/effectaudio/slash.ogg") << "noise";
+    const char silence[] =
+        "RIFF\x26\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x44\xac\0\0\x88\x58\1\0\2\0\x10\0"
+        "data\2\0\0\0\0";
+    std::ofstream(folder / "audio/effectaudio/slash.ogg", std::ios::binary)
+        .write(silence, sizeof silence);
     loop.files.searchLast(folder);
     loop.device = engine::Device::android;
     data().playEffectAudio(12, "attack_1", 4);

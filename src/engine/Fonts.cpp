@@ -11,22 +11,26 @@
 
 namespace engine {
 
-// A sheet holds some hundred large letters or a few thousand small ones. One that is full grows.
-static constexpr int sheetWidth = 1024;
-static constexpr int firstHeight = 256;
-
-Font::Font(std::shared_ptr<_TTF_Font> face, std::function<Faces()> standIns, int outline)
+Font::Font(std::shared_ptr<_TTF_Font> face, std::function<Faces()> standIns, int outline,
+           LetterSheets& sheets)
     : faces_{std::move(face)},
       standIns_(std::move(standIns)),
       outline_(outline),
-      height_(static_cast<float>(TTF_FontHeight(faces_.front().get())))
+      height_(static_cast<float>(TTF_FontHeight(faces_.front().get()))),
+      sheets_(sheets)
 {}
+
+float Font::advance(char32_t letter)
+{
+    const auto [place, isNew] = advances_.try_emplace(letter);
+    // Measuring may add the letter that stands in for it.
+    return isNew ? advances_[letter] = measure(letter) : place->second;
+}
 
 const Glyph& Font::glyph(char32_t letter)
 {
-    const auto [place, isNew] = glyphs_.try_emplace(letter);
-    if (isNew) place->second = paint(letter);
-    return place->second;
+    if (const auto known = glyphs_.find(letter); known != glyphs_.end()) return known->second;
+    return glyphs_[letter] = paint(letter);
 }
 
 _TTF_Font* Font::faceFor(char32_t letter)
@@ -41,46 +45,26 @@ _TTF_Font* Font::faceFor(char32_t letter)
     return found == faces_.end() ? nullptr : found->get();
 }
 
+float Font::measure(char32_t letter)
+{
+    _TTF_Font* const face = faceFor(letter);
+    if (!face) return letter == U'?' ? 0 : advance(U'?');
+    int advance = 0;
+    TTF_GlyphMetrics32(face, letter, nullptr, nullptr, nullptr, nullptr, &advance);
+    return static_cast<float>(advance);
+}
+
 Glyph Font::paint(char32_t letter)
 {
     _TTF_Font* const face = faceFor(letter);
     if (!face) return letter == U'?' ? Glyph{} : glyph(U'?');
     int left = 0;
-    int advance = 0;
-    TTF_GlyphMetrics32(face, letter, &left, nullptr, nullptr, nullptr, &advance);
+    TTF_GlyphMetrics32(face, letter, &left, nullptr, nullptr, nullptr, nullptr);
     const int drop = TTF_FontAscent(faces_.front().get()) - TTF_FontAscent(face);
-    Glyph glyph{{},
-                static_cast<float>(std::min(0, left) - outline_),
-                static_cast<float>(drop),
-                static_cast<float>(advance)};
+    Glyph glyph{{}, static_cast<float>(std::min(0, left) - outline_), static_cast<float>(drop)};
     const std::shared_ptr<SDL_Surface> picture(
         TTF_RenderGlyph32_Blended(face, letter, {255, 255, 255, 255}), SDL_FreeSurface);
-    if (!picture || picture->w == 0) return glyph;
-
-    if (x_ + picture->w > sheetWidth) {
-        x_ = 0;
-        y_ += std::exchange(rowHeight_, 0) + 1;
-    }
-    rowHeight_ = std::max(rowHeight_, picture->h);
-    while (!pixels_ || y_ + picture->h > pixels_->h) {
-        std::shared_ptr<SDL_Surface> larger(
-            SDL_CreateRGBSurfaceWithFormat(0, sheetWidth, pixels_ ? pixels_->h * 2 : firstHeight,
-                                           32, SDL_PIXELFORMAT_RGBA32),
-            SDL_FreeSurface);
-        if (pixels_) {
-            SDL_SetSurfaceBlendMode(pixels_.get(), SDL_BLENDMODE_NONE);
-            SDL_BlitSurface(pixels_.get(), nullptr, larger.get(), nullptr);
-        }
-        pixels_ = larger;
-        texture_ = std::make_shared<Texture>(pixels_);
-    }
-    SDL_Rect place{x_, y_, picture->w, picture->h};
-    SDL_SetSurfaceBlendMode(picture.get(), SDL_BLENDMODE_NONE);
-    SDL_BlitSurface(picture.get(), nullptr, pixels_.get(), &place);
-    texture_->repaint(place);
-    glyph.area = {static_cast<float>(place.x), static_cast<float>(place.y),
-                  static_cast<float>(picture->w), static_cast<float>(picture->h)};
-    x_ += picture->w + 1;
+    if (picture) glyph.place = sheets_.add(*picture);
     return glyph;
 }
 
@@ -129,7 +113,7 @@ Font& Fonts::get(const std::string& file, int size, int outline)
             throw Error(fmt::format("{}: neither this font nor another is there", file));
         face = others.front();
     }
-    font = std::make_unique<Font>(std::move(face), standIns, outline);
+    font = std::make_unique<Font>(std::move(face), standIns, outline, sheets_);
     return *font;
 }
 

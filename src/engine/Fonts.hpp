@@ -2,29 +2,29 @@
 
 #include "engine/Files.hpp"
 #include "engine/Geometry.hpp"
-#include "engine/Texture.hpp"
+#include "engine/LetterSheets.hpp"
 
 #include <functional>
 #include <map>
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 struct _TTF_Font;
 
 namespace engine {
 
-// One letter as it lies on its font's texture.
+// One letter as it is painted.
 struct Glyph
 {
-    Rect area;         // on the texture; empty for a blank
-    float left = 0;    // from the pen to the picture's left edge
-    float drop = 0;    // how much lower than others it is drawn, so that all stand on one line
-    float advance = 0; // to the next letter
+    LetterSheets::Place place;
+    float left = 0; // from the pen to the picture's left edge
+    float drop = 0; // how much lower than others it is drawn, so that all stand on one line
 };
 
-// The letters of one font in one size and, where wanted, with an outline around them. Letters are
-// drawn once, when they are first written, onto a texture that all texts of this font share.
+// The letters of one font in one size and, where wanted, with an outline around them. Each is
+// painted once, when it is first drawn; a game without a window only measures them.
 class Font
 {
 public:
@@ -32,27 +32,26 @@ public:
 
     // The faces that stand in for letters which the own one lacks are asked for when they are
     // needed.
-    Font(std::shared_ptr<_TTF_Font> face, std::function<Faces()> standIns, int outline);
+    Font(std::shared_ptr<_TTF_Font> face, std::function<Faces()> standIns, int outline,
+         LetterSheets& sheets);
 
+    // From this letter to the next.
+    float advance(char32_t letter);
     const Glyph& glyph(char32_t letter);
     float height() const { return height_; }
-    // Null until a letter was drawn.
-    const std::shared_ptr<Texture>& texture() const { return texture_; }
 
 private:
     _TTF_Font* faceFor(char32_t letter);
+    float measure(char32_t letter);
     Glyph paint(char32_t letter);
 
     Faces faces_; // its own, then those that stand in
     std::function<Faces()> standIns_;
     int outline_;
     float height_;
-    std::map<char32_t, Glyph> glyphs_;
-    std::shared_ptr<SDL_Surface> pixels_;
-    std::shared_ptr<Texture> texture_;
-    int x_ = 0;
-    int y_ = 0;
-    int rowHeight_ = 0;
+    LetterSheets& sheets_;
+    std::unordered_map<char32_t, float> advances_;
+    std::unordered_map<char32_t, Glyph> glyphs_;
 };
 
 // Every font the game writes with. A letter that a font lacks comes from the fallback fonts.
@@ -69,6 +68,7 @@ private:
     std::shared_ptr<_TTF_Font> open(const std::string& file, int size, int outline);
 
     const Files& files_;
+    LetterSheets sheets_;
     std::vector<std::string> fallbacks_{"font/fangzheng.ttf", "font/fallback.ttc"};
     std::map<std::tuple<std::string, int, int>, std::unique_ptr<Font>> fonts_;
 };

@@ -40,10 +40,12 @@ static bool breaksBefore(const std::u32string& text, std::size_t i)
 void Text::arrange()
 {
     Font& font = loop().fonts.get(style_.font, style_.size);
+    font_ = &font;
+    outline_ = nullptr;
     const std::u32string letters = decode(text_);
     const float wrap = style_.box.width;
     const float lineHeight = font.height() + style_.lineGap;
-    const auto advance = [&](char32_t letter) { return font.glyph(letter).advance; };
+    const auto advance = [&](char32_t letter) { return font.advance(letter); };
 
     struct Line
     {
@@ -114,19 +116,16 @@ void Text::arrange()
     }
 }
 
-void Text::drawLayer(Painter& painter, Vec2 upperLeft, int outline, Color color, Color below) const
+void Text::drawLayer(Painter& painter, Vec2 upperLeft, Font& font, Color color, Color below) const
 {
-    Font& font = loop().fonts.get(style_.font, style_.size, outline);
-    // Letters that are new to the font may enlarge its texture: have them all before drawing any.
-    for (const Letter& letter : placed_) font.glyph(letter.letter);
+    const float outline = &font == font_ ? 0 : static_cast<float>(style_.outline);
     for (const Letter& letter : placed_) {
         const Glyph& glyph = font.glyph(letter.letter);
-        if (glyph.area.width <= 0) continue;
+        const auto& [texture, area] = glyph.place;
+        if (!texture) continue;
         const float x = upperLeft.x + letter.pen.x + glyph.left;
-        const float top = upperLeft.y - letter.pen.y - glyph.drop + static_cast<float>(outline);
-        painter.part(*font.texture(), glyph.area,
-                     {x, top - glyph.area.height, glyph.area.width, glyph.area.height}, color,
-                     below);
+        const float top = upperLeft.y - letter.pen.y - glyph.drop + outline;
+        painter.part(*texture, area, {x, top - area.height, area.width, area.height}, color, below);
     }
 }
 
@@ -134,17 +133,19 @@ void Text::draw(Painter& painter, Vec2 lowerLeft, Color tint) const
 {
     if (placed_.empty()) return;
     const Vec2 upperLeft{lowerLeft.x, lowerLeft.y + size_.height};
+    if (style_.outline > 0 && !outline_)
+        outline_ = &loop().fonts.get(style_.font, style_.size, style_.outline);
     if (style_.shadow != Vec2{})
-        drawLayer(painter, upperLeft + style_.shadow, style_.outline, style_.shadowColor,
-                  style_.shadowColor);
-    if (style_.outline > 0)
-        drawLayer(painter, upperLeft, style_.outline, style_.outlineColor, style_.outlineColor);
+        drawLayer(painter, upperLeft + style_.shadow, outline_ ? *outline_ : *font_,
+                  style_.shadowColor, style_.shadowColor);
+    if (outline_)
+        drawLayer(painter, upperLeft, *outline_, style_.outlineColor, style_.outlineColor);
     const auto tinted = [tint](Color color) {
         const auto mixed = [](int a, int b) { return static_cast<std::uint8_t>(a * b / 255); };
         return Color{mixed(color.r, tint.r), mixed(color.g, tint.g), mixed(color.b, tint.b),
                      mixed(color.a, tint.a)};
     };
-    drawLayer(painter, upperLeft, 0, tinted(style_.color),
+    drawLayer(painter, upperLeft, *font_, tinted(style_.color),
               tinted(style_.colorBelow.value_or(style_.color)));
 }
 

@@ -8,6 +8,7 @@
 
 namespace engine {
 
+class Font;
 class Painter;
 
 enum class Align
@@ -30,7 +31,7 @@ struct TextStyle
     int size = 22;
     Color color = white;
     std::optional<Color> colorBelow = {}; // the letters run into this colour towards their feet
-    int outline = 0;                 // width in pixels
+    int outline = 0;                      // width in pixels
     Color outlineColor{60, 32, 14, 255};
     Vec2 shadow{}; // how far it falls; none by default
     Color shadowColor{0, 0, 0, 120};
@@ -69,13 +70,15 @@ private:
         Vec2 pen; // upper left corner of its line, from the upper left corner of the text
     };
     void arrange();
-    void drawLayer(Painter& painter, Vec2 upperLeft, int outline, Color color, Color below) const;
+    void drawLayer(Painter& painter, Vec2 upperLeft, Font& font, Color color, Color below) const;
 
     std::string text_;
     TextStyle style_;
     std::vector<Letter> placed_;
     Size size_;
     Size letters_;
+    Font* font_ = nullptr;
+    mutable Font* outline_ = nullptr; // the same with an outline, once that has been drawn
     Vec2 end_;
 };
 

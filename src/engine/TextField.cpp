@@ -201,7 +201,7 @@ float TextField::widthOf(std::size_t letters) const
     const std::u32string all = visibleLetters();
     float width = static_cast<float>(style().outline);
     for (std::size_t i = 0; i < std::min(letters, all.size()); ++i)
-        width += font.glyph(all[i]).advance;
+        width += font.advance(all[i]);
     return width;
 }
 

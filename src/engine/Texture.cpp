@@ -3,6 +3,7 @@
 #include "engine/Guard.hpp"
 
 #include <SDL_image.h>
+#include <SDL_thread.h>
 #include <fmt/format.h>
 
 #include <fstream>
@@ -43,8 +44,9 @@ static Size sizeOf(const std::filesystem::path& path)
 
 Texture::Texture(std::filesystem::path path) : path_(std::move(path)), size_(sizeOf(path_)) {}
 
-Texture::Texture(std::shared_ptr<SDL_Surface> pixels)
+Texture::Texture(std::shared_ptr<SDL_Surface> pixels, Colors colors)
     : pixels_(std::move(pixels)),
+      colors_(colors),
       size_{static_cast<float>(pixels_->w), static_cast<float>(pixels_->h)}
 {}
 
@@ -52,6 +54,7 @@ SDL_Texture* Texture::on(const std::shared_ptr<SDL_Renderer>& renderer, Look loo
 {
     if (renderer_ != renderer.get()) textures_ = {};
     renderer_ = renderer.get();
+    if (colors_ == Colors::given) look = Look::plain;
     auto& texture = textures_[static_cast<std::size_t>(look)];
     if (!texture) texture = upload(renderer, look);
     return texture.get();
@@ -71,7 +74,14 @@ void Texture::readAhead()
 {
     if (pixels_ || coming_.valid() || textures_[0]) return;
     IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); // not safe to do beside the game
-    coming_ = std::async(std::launch::async, load, path_);
+    coming_ = std::async(std::launch::async, [path = path_] {
+        // SDL keeps its messages for each thread.
+        const struct Forget
+        {
+            ~Forget() { SDL_TLSCleanup(); }
+        } atEnd;
+        return load(path);
+    });
 }
 
 // A broken picture is said once, and shows as a plain stand-in.

@@ -29,8 +29,14 @@ class Texture
 {
 public:
     explicit Texture(std::filesystem::path path);
-    // Pixels of our own making, which may be painted over.
-    explicit Texture(std::shared_ptr<SDL_Surface> pixels);
+    // Pixels of our own making, which may be painted over. Letters are white and get their colour,
+    // or their grey, from whoever draws them.
+    enum class Colors
+    {
+        own,
+        given
+    };
+    explicit Texture(std::shared_ptr<SDL_Surface> pixels, Colors colors = Colors::own);
 
     Size size() const { return size_; }
     SDL_Texture* on(const std::shared_ptr<SDL_Renderer>& renderer, Look look);
@@ -48,6 +54,7 @@ private:
     std::filesystem::path path_;
     Pixels pixels_;
     std::future<Pixels> coming_;
+    Colors colors_ = Colors::own;
     Size size_;
     SDL_Renderer* renderer_ = nullptr;
     std::array<std::shared_ptr<SDL_Texture>, 3> textures_;

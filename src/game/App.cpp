@@ -9,6 +9,7 @@
 #include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/common/AssetManager.hpp"
+#include "game/common/Effect.hpp"
 #include "game/common/SceneManager.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerEquipManage.hpp"
@@ -54,7 +55,11 @@ std::vector<App::Step> App::build()
                  SlaveManager->setSlave();
              };
          }},
-        {"what the screens share", [this] { PublicApi = std::make_unique<::PublicApi>(); }},
+        {"what the screens share",
+         [this] {
+             PublicApi = std::make_unique<::PublicApi>();
+             Effect = std::make_unique<::Effect>();
+         }},
         {"the ways from scene to scene",
          [this] {
              PveManager = std::make_unique<::PveManager>();
@@ -91,6 +96,7 @@ void App::clear()
     AssetManager.reset();
     SceneManager.reset();
     PveManager.reset();
+    Effect.reset();
     PublicApi.reset();
     Proto.reset();
     GameSession.reset();

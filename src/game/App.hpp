@@ -14,6 +14,7 @@
 
 class AssetManager;
 class BulletinManager;
+class Effect;
 class FileManager;
 class GameData;
 class IdleWatch;
@@ -63,6 +64,7 @@ public:
     std::unique_ptr<::PveManager> PveManager;
     std::unique_ptr<::SceneManager> SceneManager;
     std::unique_ptr<::AssetManager> AssetManager;
+    std::unique_ptr<::Effect> Effect;
     std::unique_ptr<::BulletinManager> BulletinManager;
     std::unique_ptr<::IdleWatch> IdleWatch;
 

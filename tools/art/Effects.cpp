@@ -74,6 +74,7 @@ private:
         if (part.contains("word")) {
             json word = recipe_.at("words");
             word.update(part);
+            word.erase("at"); // that is the bone's place
             return word;
         }
         if (!part.contains("picture")) return nullptr; // the game puts one there

@@ -81,13 +81,19 @@ void BulletinManager::starSendBulletin()
     poll_ = loop().timers.start(nullptr, pollSeconds, Tick([this] { ask(); }));
 }
 
+void PublicApi::Send_Bulletin_List(Then<const pb::BroadCastResponse&> then)
+{
+    ask(api::BroadCast, then);
+}
+
 void BulletinManager::ask()
 {
-    ::ask(api::BroadCast, [](const pb::BroadCastResponse& reply) {
+    const auto take = [](const pb::BroadCastResponse& reply) {
         if (agreed(reply)) return app.BulletinManager->setMessage(reply);
         fmt::print("网络无返回\n");
         app.BulletinManager->loadUIBox();
-    });
+    };
+    app.PublicApi->Send_Bulletin_List({forever, take});
 }
 
 void BulletinManager::bulletinCloseScene()

@@ -8,9 +8,16 @@ class GameScene : public engine::Scene
 public:
     using Scene::Scene;
 
-    // Takes away the overlay that the scene itself has put up while it waits.
-    virtual void hideLoadingStatus() {}
+    static constexpr int loadingOrder = 99999;
+
+    // An overlay of the scene's own while it waits for something, apart from those that requests
+    // put up. There is one at a time.
+    void showLoadingStatus();
+    void hideLoadingStatus();
 
     // The player has not touched the game for minutes.
     virtual void leftAlone() {}
+
+private:
+    class LoadingStatus* loadingStatus_ = nullptr;
 };

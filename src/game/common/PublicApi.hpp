@@ -4,24 +4,52 @@
 #include "engine/Widget.hpp"
 #include "game/common/Rewards.hpp"
 #include "game/player/ItemInfo.hpp"
+#include "game/player/LineUp.hpp"
 
 #include <nlohmann/json_fwd.hpp>
 
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace engine {
 class Sprite;
 }
 namespace pb {
+class ActivityInfoResponse;
 class BagItemUseResponse;
+class BroadCastResponse;
+class CityListResponse;
 class CommonResponse;
+class FloorListResponse;
+class GoddessInfoResponse;
+class GoddessAutoResponse;
+class GoddessListResponse;
+class GoddessLoveListResponse;
+class GoddessLoveResponse;
+class HeavenEndlessBuyChallengeTimeResponse;
+class HeavenEndlessResponse;
+class HeavenEndlessReviveResponse;
+class HeavenEndlessRewardResponse;
+class PieceAutoResponse;
 class PlayerBagInfoResponse;
 class PlayerChapterInfoResponse;
 class PlayerCityPlayerResponse;
+class PlayerInfoExtResponse;
 class PlayerInfoResponse;
+class RewardLoginResponse;
+class RewardResponse;
+class RuneAutoWearResponse;
+class RuneListResponse;
+class RuneResponse;
+class SectionSweepRequest;
+class SectionSweepResponse;
+class ShowMailResponse;
+class SlaveFormationResponse;
+class SlaveListResponse;
+class UnlockCityResponse;
 class cdkeyResponse;
 } // namespace pb
 
@@ -76,6 +104,8 @@ public:
     void Send_Player_Info_Player(Then<const pb::PlayerInfoResponse&> then = {});
     void Send_Player_Info_Bag(Then<const pb::PlayerBagInfoResponse&> then = {});
     void Send_Player_Info_Chapter(Then<const pb::PlayerChapterInfoResponse&> then = {});
+    void
+    Send_Player_Info_Ext(Then<const pb::PlayerInfoExtResponse&> then = {}); // all three at once
     void Send_UserRegisterToken(std::int64_t user, const std::string& old_token,
                                 const std::string& new_token, Then<> then = {});
     // Without a step, asks how far the player is. `then` hears only of a yes, or at once if there
@@ -130,4 +160,65 @@ public:
     void Send_CardStar_List(Then<> then); // only of a yes
     void Send_CardStar_Upgrade(const StarStep& step, Then<> then);
     void Send_CardStar_SoulCompose(int item, int pay_type, int total, int spend, Then<> then);
+
+    // From here on whoever waits hears of every answer, a no as well, unless it says otherwise.
+
+    // --- Line-ups. The status is one of Consts::GETORSAVETRP, the type one of Consts::TROPTYPE.
+    void sendTroupList(int status, int type, const LineUp& lineUp,
+                       Then<const pb::SlaveFormationResponse&> then);
+    // Who shall hear of every line-up that is fetched or saved, whichever screen does it. There is
+    // one place for it; it is free again when that screen has gone.
+    void setCallBack(Then<> then) { troupListener_ = std::move(then); }
+    void sendSlaveList(Then<const pb::SlaveListResponse&> then);
+
+    // --- The campaign
+    void sendCityList(int type, int chapter_id, Then<const pb::CityListResponse&> then);
+    void sendUnlockCity(int city_id, int star_cost, Then<const pb::UnlockCityResponse&> then);
+    void sendFloorList(int city_id, Then<const pb::FloorListResponse&> then,
+                       bool flag_fast_go = false);
+    void SendSweepRequest(const pb::SectionSweepRequest& request,
+                          Then<const pb::SectionSweepResponse&> then); // only of a yes
+    void sendEnergyLack(); // a stage was too much for the player's energy
+
+    // --- The endless challenge
+    void Send_HeavenEndless(Then<const pb::HeavenEndlessResponse&> then);
+    void Send_HeavenEndlessBuyTimes(Then<const pb::HeavenEndlessBuyChallengeTimeResponse&> then);
+    void Send_HeavenEndlessRevive(int count, int cash,
+                                  Then<const pb::HeavenEndlessReviveResponse&> then);
+    void Send_HeavenEndlessReward(Then<const pb::HeavenEndlessRewardResponse&> then);
+
+    // --- Goddesses. An id is that of her row, with the level in front.
+    void getGoddessList(Then<const pb::GoddessListResponse&> then);
+    void getGoddessInfo(int id, int type, Then<const pb::GoddessInfoResponse&> then);
+    void summonGoddess(int id, Then<const pb::GoddessInfoResponse&> then);
+    void autoGoddess(int id, int cost_cash, Then<const pb::GoddessAutoResponse&> then);
+    void formGoddess(int id, int type, Then<const pb::GoddessInfoResponse&> then);
+    void goddessLoveList(Then<const pb::GoddessLoveListResponse&> then);
+    void addGoddessLove(int type, int item_id, Then<const pb::GoddessLoveResponse&> then);
+
+    // --- Runes. The type is that of the goddess who wears one, if any.
+    void getRuneList(Then<const pb::RuneListResponse&> then);
+    void upgradeRune(const std::string& sid, std::optional<int> type,
+                     Then<const pb::RuneResponse&> then);
+    void autoPiece(const std::string& sid, std::optional<int> type, int cost_cash,
+                   Then<const pb::PieceAutoResponse&> then);
+    void resolveRune(const std::string& sid, Then<const pb::RuneResponse&> then);
+    void wearRune(int type, const std::vector<std::string>& on, const std::vector<std::string>& off,
+                  Then<const pb::CommonResponse&> then);
+    void autoWearRune(int type, Then<const pb::RuneAutoWearResponse&> then);
+
+    // --- Mail. Id 0 stands for every mail.
+    void getMailInfo(Then<const pb::ShowMailResponse&> then);
+    void readMail(int mail_id, Then<const pb::CommonResponse&> then);
+    void deleteMail(int mail_id, Then<const pb::CommonResponse&> then);
+    void getMailReward(int id, Then<const pb::RewardResponse&> then);
+
+    // --- Activities, draws and bulletins
+    void getActivityInfo(int type, Then<const pb::ActivityInfoResponse&> then);
+    void sendActivityReward(int type, int value, Then<const pb::RewardLoginResponse&> then);
+    void Send_Quest_Lottery(Then<> then);
+    void Send_Bulletin_List(Then<const pb::BroadCastResponse&> then);
+
+private:
+    Then<> troupListener_;
 };

@@ -9,3 +9,9 @@ Screen::Screen(const std::string& layout)
     setSize(root->size());
     add(root);
 }
+
+void Screen::exit()
+{
+    opener_();
+    remove();
+}

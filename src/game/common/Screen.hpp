@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Then.hpp"
 #include "engine/Widget.hpp"
 
 #include <string>
@@ -15,7 +16,10 @@ public:
 
     virtual void show() { setVisible(true); }
     virtual void hide() { setVisible(false); }
-    virtual void exit() { remove(); }
+    virtual void exit();
+
+    // Who hears of its exit: the screen that it was opened over. See openOver.
+    void setOpener(Then<> back) { opener_ = std::move(back); }
 
 protected:
     // Takes a widget out of the layout, for the screen to copy.
@@ -24,4 +28,7 @@ protected:
     {
         return std::static_pointer_cast<T>(get<T>(name).remove());
     }
+
+private:
+    Then<> opener_;
 };

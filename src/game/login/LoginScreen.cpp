@@ -1,11 +1,15 @@
 #include "game/login/LoginScreen.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/common/Effect.hpp"
 
 LoginScreen::LoginScreen(const std::string& name, const std::string& layout)
     : GameScene(name),
       ui_(add(make<Screen>(layout)))
 {
+    if (Node* const background = ui_.find("Image_background"))
+        app.Effect->setLoginEffect(*background);
     if (Label* const label = ui_.find<Label>("Label_error_message")) label->setVisible(false);
 }
 

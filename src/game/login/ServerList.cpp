@@ -1,6 +1,7 @@
 #include "game/login/ServerList.hpp"
 
 #include "engine/ScrollView.hpp"
+#include "game/common/Effect.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/StartGame.hpp"
@@ -24,6 +25,7 @@ ServerList::ServerList() : LoginScreen("ServerList", "UIServerList.ExportJson")
         for (std::size_t i = 1; i <= columns; ++i) get(panel).get(labelName(i)).setVisible(false);
     }
     onTap("Button_start_game", [this] { start(); });
+    app.Effect->setLoginStartBtnEffect(get("Button_start_game"));
     onTap("Button_back", [] { go<StartGame>(); });
     app.Proto->send(api::ListServer, app.Proto->buildRequest(api::ListServer),
                     {this, [this](const pb::ServerListResponse& reply) {

@@ -1,6 +1,7 @@
 #include "game/login/StartGame.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/common/Effect.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/ChannelLogin.hpp"
 #include "game/login/LoginCommon.hpp"
@@ -17,6 +18,7 @@ StartGame::StartGame() : LoginScreen("StartGame", "UIStartGame.ExportJson")
     updateUI();
     onTap("Image_switch_district", [] { go<ServerList>(); });
     onTap("Button_start_game", [this] { start(); });
+    app.Effect->setLoginStartBtnEffect(get("Button_start_game"));
     onTap("Image_switch_account", [] { go<MenuLogin>(); });
     get("Image_switch_account_background").setVisible(ownAccounts);
     if (ownAccounts || LoginCommon::is_login) return;

@@ -5,6 +5,7 @@
 #include "game/App.hpp"
 #include "rules/Api.hpp"
 
+#include <string>
 #include <utility>
 
 // Whether the server did what it was asked for.
@@ -13,6 +14,10 @@ bool agreed(const Response& reply)
 {
     return reply.response().result() == 1;
 }
+
+// Takes a price off the player's money ("coin" or "cash") once the server has named the same one.
+// If it has not, nothing is taken, and what was bought does not count.
+bool charge(const std::string& payType, int price, int named);
 
 // Sends a request that was filled by `fill`, and hands every answer to `take`.
 template <class Request, class Response, class Fill, class Take>

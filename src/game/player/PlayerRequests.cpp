@@ -86,6 +86,19 @@ void PublicApi::Send_Player_Info_Chapter(Then<const pb::PlayerChapterInfoRespons
     });
 }
 
+void PublicApi::Send_Player_Info_Ext(Then<const pb::PlayerInfoExtResponse&> then)
+{
+    ask(api::PlayerInfoExt, [then](const pb::PlayerInfoExtResponse& reply) {
+        if (!agreed(reply)) return;
+        player().setPlayerInfo(reply.player_info());
+        takeBag(reply.player_bag());
+        session().getFormationData().setFormation(reply.player_formation());
+        session().setLastHeroLevel(reply.player_info().level());
+        app.PveManager->loadChapterData(reply.player_chapter());
+        then(reply);
+    });
+}
+
 void PublicApi::Send_UserRegisterToken(std::int64_t user, const std::string& old_token,
                                        const std::string& new_token, Then<> then)
 {
@@ -282,17 +295,21 @@ static void fillSkill(Request& request, const PublicApi::SkillStep& step)
     if (step.payType == "cash") request.set_spend_cash(step.cost);
 }
 
-// Takes the price off once the server has named the same.
+bool charge(const std::string& payType, int price, int named)
+{
+    if (price != named) return false;
+    if (payType == "coin")
+        player().delPlayerCoin(price);
+    else
+        player().delPlayerCash(price);
+    return true;
+}
+
 template <class Reply>
 static bool pay(const Reply& reply, const PublicApi::SkillStep& step)
 {
-    if (step.payType == "coin") {
-        if (reply.spend_coin() != step.cost) return false;
-        player().delPlayerCoin(step.cost);
-    } else if (step.payType == "cash") {
-        if (reply.spend_cash() != step.cost) return false;
-        player().delPlayerCash(step.cost);
-    }
+    if (step.payType == "coin") return charge("coin", step.cost, reply.spend_coin());
+    if (step.payType == "cash") return charge("cash", step.cost, reply.spend_cash());
     return true;
 }
 

@@ -8,14 +8,19 @@
 #include "engine/PageView.hpp"
 #include "engine/Slider.hpp"
 #include "engine/TableView.hpp"
+#include "game/App.hpp"
+#include "game/common/Goods.hpp"
+#include "game/common/HeroCell.hpp"
+#include "game/common/dataBar.hpp"
+#include "game/player/GameData.hpp"
 #include "game/tools/DrawingSamples.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 
-static constexpr int pages = 3;
-static constexpr const char* tabTitles[pages] = {"部件", "文字", "绘图"};
+static constexpr int pages = 4;
+static constexpr const char* tabTitles[pages] = {"部件", "文字", "绘图", "共用"};
 
 struct Hero
 {
@@ -39,6 +44,7 @@ Sampler::Sampler(int page) : Screen("Sampler.ExportJson")
     setUpMails();
     setUpHeroes();
     setUpGoods();
+    setUpShared();
     addDrawingSamples(get<Widget>("page_3"));
     showPage(page);
 }
@@ -115,4 +121,49 @@ void Sampler::setUpGoods()
     };
     get<Button>("plus").onHold(0.1, [change] { return change(1); });
     get<Button>("minus").onHold(0.1, [change] { return change(-1); });
+}
+
+static std::vector<Goods> someOfEverything()
+{
+    std::vector<Goods> all;
+    for (const int kind : {Consts::RewardType::COIN, Consts::RewardType::CASH,
+                           Consts::RewardType::EXP, Consts::RewardType::ENERGY})
+        all.push_back(Goods::reward(kind, 0, 1500));
+    for (const int soul : {100001, 100012, 100023, 100033}) all.push_back(Goods::item(soul, 5));
+    for (const auto& [key, equip] : app.GameData->equips) {
+        if (all.size() >= 20) break;
+        all.push_back(Goods::equip(equip.equip_id));
+    }
+    for (const auto& [key, item] : app.GameData->items) all.push_back(Goods::item(item.item_id, 2));
+    return all;
+}
+
+// The pieces that screens are made of, filled with what the game has.
+void Sampler::setUpShared()
+{
+    const auto all = someOfEverything();
+    const auto cell = std::static_pointer_cast<Widget>(get("shared_cell").remove());
+    goods_.emplace(get<ScrollView>("shared_goods"), cell, 4, Size{122, 122});
+    goods_->build(static_cast<int>(all.size()), [all](Widget& good, int index) {
+        showGoods(good, all.at(static_cast<std::size_t>(index)));
+    });
+
+    int place = 0;
+    const auto next = [&]() -> Widget& {
+        return get<Widget>(fmt::format("shared_hero_{}", ++place));
+    };
+    for (const int hero : {40001, 61005, 21012, 31023, 51030}) showHero(next(), hero, 28);
+    for (const int pet : {9001, 9004, 9007}) showPet(next(), 3, pet, 12);
+
+    auto& energy = get("page_4").add(dataBar::create("common_energy.png", "fill_orange.png",
+                                                     [this] { experience_->grow(900); }));
+    energy.setPosition(830, 62);
+    energy.setMaxNumber(120);
+    energy.setNowNumber(86);
+
+    experience_.emplace(get<Widget>("shared_exp"), &get<Label>("shared_level"));
+    experience_->show(40001, 12, 300);
+    get<Button>("shared_grow").onTap([this] { experience_->grow(900); });
+    showBar(get<Widget>("shared_attack"), "2180", Consts::AttPercent::one_atk(2180));
+    showBar(get<Widget>("shared_health"), "61400", Consts::AttPercent::one_hp(61400));
 }

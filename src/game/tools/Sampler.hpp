@@ -1,8 +1,12 @@
 #pragma once
 
+#include "game/common/Bars.hpp"
+#include "game/common/CellGrid.hpp"
 #include "game/common/Screen.hpp"
 
-// Every widget, text style and way of drawing on three pages, as they look on a finished screen.
+#include <optional>
+
+// Every widget, text style and way of drawing on four pages, as they look on a finished screen.
 // Who changes one of them looks here what became of it.
 class Sampler : public Screen
 {
@@ -15,4 +19,8 @@ private:
     void setUpMails();
     void setUpHeroes();
     void setUpGoods();
+    void setUpShared();
+
+    std::optional<CellGrid> goods_;
+    std::optional<ExperienceBar> experience_;
 };

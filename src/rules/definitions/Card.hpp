@@ -54,8 +54,13 @@ struct Card : Attributes
     std::optional<ExtraMonster> extra_monster;
     std::optional<DecomposeSetting> decompose_setting;
 
-    // The key of a card's row, which also names the role in battle.
-    static int id(int star, int card_type) { return star * 10000 + card_type; }
+    // The key of a card's row, which also names the role in battle. Numbers that no card has may
+    // come from the server; they give a key without a row.
+    static int id(int star, int card_type)
+    {
+        return static_cast<int>(static_cast<unsigned>(star) * 10000 +
+                                static_cast<unsigned>(card_type));
+    }
 
     static void columns(auto& row, auto&& column)
     {

@@ -1,0 +1,98 @@
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "mox/LocalSender.hpp"
+#include "mox/Mox.hpp"
+#include "rules/Api.hpp"
+
+#include <benchmark/benchmark.h>
+
+#include <cstdio>
+#include <fcntl.h>
+#include <unistd.h>
+
+using namespace engine;
+
+// Sends what is printed to nowhere while it lives: the terminal's speed is not ours.
+class Silence
+{
+public:
+    Silence() : screen_(dup(STDOUT_FILENO))
+    {
+        std::fflush(stdout);
+        const int nowhere = open("/dev/null", O_WRONLY);
+        dup2(nowhere, STDOUT_FILENO);
+        close(nowhere);
+    }
+    ~Silence()
+    {
+        std::fflush(stdout);
+        dup2(screen_, STDOUT_FILENO);
+        close(screen_);
+    }
+    Silence(const Silence&) = delete;
+
+private:
+    const int screen_;
+};
+
+// The bag of a player who has been around for some weeks.
+static pb::PlayerBagInfoResponse bag()
+{
+    pb::PlayerBagInfoResponse reply;
+    reply.mutable_response()->set_result(1);
+    for (int i = 0; i < 150; ++i) {
+        auto& item = *reply.mutable_player_bag()->mutable_item()->add_lists();
+        item.set_item_id(70000 + i);
+        item.set_bag_item_type(1);
+        item.set_num(i);
+        item.set_can_sell(1);
+    }
+    return reply;
+}
+
+static std::string answer(const std::string& body)
+{
+    static const auto reply = bag();
+    pb::CommonRequest request;
+    request.ParseFromString(body);
+    return reply.SerializeAsString();
+}
+
+// What the messages alone take, written and read on both sides.
+static void serialiseAndParse(benchmark::State& state)
+{
+    pb::CommonRequest request;
+    request.mutable_api()->set_ticket("0123456789abcdef0123456789abcdef");
+    for (auto _ : state) {
+        pb::PlayerBagInfoResponse reply;
+        reply.ParseFromString(answer(request.SerializeAsString()));
+        benchmark::DoNotOptimize(reply);
+    }
+}
+
+// The same through the client, with its log, the session and the frame that brings the answer: to
+// be held within three times that.
+static void askTheServer(benchmark::State& state)
+{
+    Loop loop(std::make_unique<ManualClock>());
+    Mox device(std::make_unique<LocalSender>([](const std::string&, const std::string& request) {
+        return LocalSender::Reply{.body = answer(request)};
+    }));
+    app.GameSession = std::make_unique<GameSession>();
+    app.GameSession->_ticket = "0123456789abcdef0123456789abcdef";
+    Proto proto(Proto::Mode::game, "http://server");
+    int answered = 0;
+    {
+        const Silence silence;
+        for (auto _ : state) {
+            proto.send(api::PlayerBagInfo, proto.buildRequest(api::PlayerBagInfo),
+                       {forever, [&](const pb::PlayerBagInfoResponse&) { ++answered; }});
+            loop.frame();
+        }
+    }
+    if (answered != state.iterations()) state.SkipWithError("not every request was answered");
+    app.clear();
+}
+
+BENCHMARK(serialiseAndParse);
+BENCHMARK(askTheServer);

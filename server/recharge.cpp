@@ -1,0 +1,84 @@
+#include "rules/Api.hpp"
+#include "server/Belongings.hpp"
+#include "server/Features.hpp"
+#include "server/Server.hpp"
+#include "server/activity.hpp"
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+constexpr int smallPack = 0; // for one yuan, and for everybody once
+
+// What came in counts towards the VIP level and the activities about recharging.
+void countRecharge(const Definitions& rules, Player& player, int yuan)
+{
+    auto& info = *player.mutable_info();
+    info.set_accumulatedrecharge(info.accumulatedrecharge() + yuan);
+    for (const auto& [id, vip] : rules.vips)
+        if (info.accumulatedrecharge() >= vip.cash) info.set_vip(std::max(info.vip(), vip.level));
+
+    auto& total = progressOf(rules, player, activity::recharged);
+    total.set_value(total.value() + yuan);
+    pb::ActivityTimesPB* reached = nullptr;
+    for (auto& rung : *progressOf(rules, player, activity::singleRecharge).mutable_times())
+        if (rung.value() <= yuan && (!reached || rung.value() > reached->value())) reached = &rung;
+    if (reached) reached->set_alltimes(reached->alltimes() + 1);
+}
+
+void deliver(const Definitions& rules, Player& player, int pack)
+{
+    const auto& goods = rules.iaps.get(pack);
+    const bool first = !player.packs().contains(pack);
+    const int diamonds =
+        goods.new_amount * (first ? std::max(1, goods.first_multiple) : 1) + goods.present_amount;
+    Belongings(rules, player).give(pb::DefineRewardItem::CASH, 0, diamonds);
+    (*player.mutable_packs())[pack] += 1;
+    if (goods.pack_level == smallPack)
+        progressOf(rules, player, activity::rechargePack).set_complete(0, 0);
+    countRecharge(rules, player, static_cast<int>(goods.new_price));
+}
+
+} // namespace
+
+void answerRecharge(Server& server)
+{
+    const auto& rules = server.rules;
+
+    server.on(api::RechargeDiamond,
+              [&](Player&, const pb::CommonRequest&, pb::ProductListResponse& reply) {
+                  for (const auto& [id, goods] : rules.iaps) {
+                      auto& product = *reply.add_product_list();
+                      product.set_id(goods.id);
+                      product.set_pack_level(goods.pack_level);
+                  }
+              });
+
+    server.on(api::PurchaseDiamond, [&](Player& player, const pb::ProductPurchaseRequest& request,
+                                        pb::ProductPurchaseResponse& reply) {
+        const auto& goods = rules.iaps.get(request.id());
+        require(goods.new_price == request.rmb_num(), 5001);
+        require(goods.pack_level != smallPack || !player.packs().contains(goods.id), 5007);
+        const int order = player.last_order() + 1;
+        player.set_last_order(order);
+        (*player.mutable_orders())[order] = goods.id;
+        reply.set_sid(order);
+    });
+
+    // No shop stands behind this server, so any receipt will do. A receipt that comes again,
+    // because the client never heard of the first answer, is right and gives nothing.
+    server.on(api::PurchaseValidate,
+              [&](Player& player, const pb::ValidatePurchaseRequest& request, pb::CommonResponse&) {
+                  require(!request.receipt().empty() && request.sid() >= 1 &&
+                              request.sid() <= player.last_order(),
+                          5024);
+                  const auto order = player.orders().find(request.sid());
+                  if (order == player.orders().end()) return;
+                  deliver(rules, player, order->second);
+                  player.mutable_orders()->erase(request.sid());
+              });
+}
+
+} // namespace server

@@ -1,0 +1,165 @@
+#include "server/worldboss.hpp"
+
+#include "rules/Api.hpp"
+#include "rules/Tasks.hpp"
+#include "server/Belongings.hpp"
+#include "server/Features.hpp"
+#include "server/Secrets.hpp"
+#include "server/Server.hpp"
+#include "server/Time.hpp"
+#include "server/quest.hpp"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <algorithm>
+
+namespace server {
+
+namespace {
+
+// The bosses take turns, one a day, and are at home for an hour at noon and one in the evening.
+constexpr int openHours[] = {12, 20};
+constexpr int secondsAnHour = 60 * 60;
+constexpr int shownPlayers = 3;
+constexpr int mostExploit = 500; // that one fight can earn
+
+int secondsOfDay(std::int64_t now)
+{
+    const std::tm clock = localTime(now);
+    return (clock.tm_hour * 60 + clock.tm_min) * 60 + clock.tm_sec;
+}
+
+int secondsToOpen(std::int64_t now)
+{
+    const int today = secondsOfDay(now);
+    for (const int hour : openHours) {
+        if (today < hour * secondsAnHour) return hour * secondsAnHour - today;
+        if (today < (hour + 1) * secondsAnHour) return 0;
+    }
+    return (24 + openHours[0]) * secondsAnHour - today;
+}
+
+int bossOfTheDay(const Definitions& rules, std::int64_t now)
+{
+    return localTime(now).tm_yday % static_cast<int>(rules.worldBosses.size()) + 1;
+}
+
+pb::WorldBossPB describe(const Definitions& rules, const Player& player, int id, std::int64_t now)
+{
+    const auto& row = rules.worldBosses.get(id);
+    const auto& card = rules.cards.get(row.boss_id);
+    pb::WorldBossPB boss;
+    boss.set_server_id(player.server_id());
+    boss.set_id(id);
+    boss.set_boss_id(row.boss_id);
+    boss.set_boss_name(card.card_name);
+    boss.set_boss_hp(static_cast<int>(card.base_hp));
+    boss.set_open_countdown(secondsToOpen(now));
+    if (boss.open_countdown() == 0)
+        boss.set_close_countdown(secondsAnHour - secondsOfDay(now) % secondsAnHour);
+    return boss;
+}
+
+// The best against today's boss first.
+std::vector<const Player*> ranking(const Server& server, const Player& player)
+{
+    std::vector<const Player*> brave;
+    for (const auto& [id, other] : server.players.all())
+        if (other.server_id() == player.server_id() && other.boss().exploit() > 0)
+            brave.push_back(&other);
+    std::ranges::stable_sort(brave, std::ranges::greater(),
+                             [](const auto* one) { return one->boss().exploit(); });
+    return brave;
+}
+
+std::string signatureOf(const pb::WorldBossEndFightRequest& report, const Player& player)
+{
+    std::vector<int> heroes, monsters;
+    for (const auto& hero : report.join_cards()) heroes.push_back(hero.card_type());
+    for (const auto& wave : report.rewards()) monsters.push_back(wave.card_id());
+    return sha1(fmt::format("{}&{}&{}&{}&{}&{}&{}&{}", player.boss().started(), report.timestamp(),
+                            report.play_second(), player.info().player_id(),
+                            player.info().user_id(), report.api().ticket(), fmt::join(heroes, "|"),
+                            fmt::join(monsters, "|")));
+}
+
+} // namespace
+
+void answerWorldBoss(Server& server)
+{
+    const auto& rules = server.rules;
+
+    // Today's comes first, then those of the next days.
+    server.on(api::WorldBossList,
+              [&](Player& player, const pb::CommonRequest&, pb::WorldBossListResponse& reply) {
+                  const int all = static_cast<int>(rules.worldBosses.size());
+                  const int today = bossOfTheDay(rules, server.now());
+                  for (int day = 0; day < all; ++day) {
+                      auto& boss = *reply.add_boss_list();
+                      boss = describe(rules, player, (today - 1 + day) % all + 1, server.now());
+                      if (day == 0) continue;
+                      boss.set_open_countdown((day * 24 + openHours[0]) * secondsAnHour -
+                                              secondsOfDay(server.now()));
+                      boss.clear_close_countdown();
+                  }
+              });
+
+    server.on(api::WorldBossRankList, [&](Player& player, const pb::ExploitRankListRequest&,
+                                          pb::ExploitRankListResponse& reply) {
+        reply.set_exploit(player.boss().exploit());
+        reply.set_accept_reward_status(player.boss().rewarded() || !player.boss().exploit());
+        for (const auto* other : ranking(server, player)) {
+            if (reply.player_list_size() == shownPlayers) break;
+            auto& line = *reply.add_player_list();
+            line.set_player_id(other->info().player_id());
+            line.set_nickname(other->info().nickname());
+            line.set_rank(reply.player_list_size());
+            line.set_exploit(other->boss().exploit());
+            *line.mutable_maincard() = other->info().maincard();
+        }
+    });
+
+    server.on(api::WorldBossStartFight,
+              [&](Player& player, const pb::WorldBossStartFightRequest& request,
+                  pb::WorldBossStartFightResponse& reply) {
+                  require(request.id() == bossOfTheDay(rules, server.now()) &&
+                              secondsToOpen(server.now()) == 0,
+                          4525);
+                  player.mutable_boss()->set_started(server.now());
+                  const auto boss = describe(rules, player, request.id(), server.now());
+                  reply.set_id(request.id());
+                  *reply.mutable_join_cards() = request.join_cards();
+                  auto& wave = *reply.add_rewards();
+                  wave.set_card_id(boss.boss_id());
+                  wave.set_count(1);
+                  reply.mutable_bossitem()->set_boss_name(boss.boss_name());
+                  *reply.mutable_world_boss() = boss;
+                  reply.set_exploit(player.boss().exploit());
+                  reply.set_timestamp(static_cast<int>(server.now()));
+                  countTask(rules, player, task::faceWorldBoss, request.id(), 1);
+              });
+
+    server.on(api::WorldBossEndFight,
+              [&](Player& player, const pb::WorldBossEndFightRequest& report,
+                  pb::WorldBossEndFightResponse& reply) {
+                  auto& boss = *player.mutable_boss();
+                  require(boss.started() && report.verify() == signatureOf(report, player), 4551);
+                  boss.set_started(0);
+                  boss.set_exploit(boss.exploit() + std::clamp(report.exploit(), 0, mostExploit));
+                  reply.set_id(report.id());
+              });
+}
+
+std::vector<define::Reward> takeWorldBossReward(const Server& server, Player& player)
+{
+    require(player.boss().exploit() > 0, 9600);
+    require(!player.boss().rewarded(), 9601);
+    player.mutable_boss()->set_rewarded(true);
+    const auto all = ranking(server, player);
+    const int rank = static_cast<int>(std::ranges::find(all, &player) - all.begin()) + 1;
+    const auto* row = server.rules.rankRewards.find(define::RankReward::worldBossKey(rank));
+    return row ? row->reward_list : std::vector<define::Reward>();
+}
+
+} // namespace server

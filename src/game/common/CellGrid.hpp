@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/ScrollView.hpp"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+// Copies of one cell in a scroll view, built one a frame, so that opening a long list never stalls
+// the game. A view that scrolls upwards gets rows, one that scrolls sideways gets columns.
+class CellGrid
+{
+public:
+    using Fill = std::function<void(engine::Widget& cell, int index)>;
+
+    // `across` cells stand beside each other across the way that the view scrolls; `step` is how
+    // far they are apart. The view outlives the grid's work.
+    CellGrid(engine::ScrollView& view, std::shared_ptr<engine::Widget> cell, int across,
+             engine::Size step);
+
+    // Shows other cells from the beginning. The first is there at once.
+    void build(int count, Fill fill, std::function<void()> built = {});
+    // Whoever leaves a page before all is built stops it.
+    void stop() { work_.cancel(); }
+
+    int count() const { return static_cast<int>(cells_.size()); } // of those that are built
+    engine::Widget& cell(int index) const { return *cells_.at(static_cast<std::size_t>(index)); }
+    // Takes a cell out; those behind it close up.
+    void remove(const engine::Widget& cell);
+
+private:
+    void addCell();
+    void makeRoom();
+    engine::Vec2 place(int index) const;
+
+    engine::ScrollView& view_;
+    std::shared_ptr<engine::Widget> template_;
+    int across_;
+    engine::Size step_;
+    std::vector<engine::Widget*> cells_;
+    int planned_ = 0;
+    int next_ = 0;
+    Fill fill_;
+    std::function<void()> built_;
+    engine::TimerHandle work_;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/Image.hpp"
+
+#include <string>
+
+// Something that can be owned, won or bought, as every screen shows it: a frame in the colour of
+// its quality, an icon, and how many there are. The soul of a hero shows that hero with a mark over
+// it.
+struct Goods
+{
+    std::string name = {};
+    std::string description = {};
+    std::string icon = {};
+    int quality = 0; // of equipment, 1 to 5
+    bool soul = false;
+    int count = 1;
+
+    // Kinds are those of pb::DefineRewardItem. What has no definition has no name.
+    static Goods reward(int kind, int id, int count = 1);
+    static Goods item(int id, int count = 1);
+    static Goods equip(int id);
+};
+
+// For layouts that have parts of their own.
+void showFrame(engine::Image& frame, const Goods& goods);
+void showIcon(engine::Image& icon, const Goods& goods);
+
+// Fills a copy of the fragment "cell". A single piece has no number.
+void showGoods(engine::Widget& cell, const Goods& goods);

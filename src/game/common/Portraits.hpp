@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+// The kinds of pictures that there are of every hero and monster: the whole figure on a card, the
+// figure alone, and the head in a frame.
+enum class heroIconType
+{
+    vertical,
+    half,
+    small
+};
+
+// The picture's file for a role, or for a figure by its three digits.
+std::string getHeroIconPath(int role, heroIconType kind);
+std::string getHeroIconPath(const std::string& model, heroIconType kind);

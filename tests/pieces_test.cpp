@@ -1,0 +1,332 @@
+#include "QuestRecords.pb.h"
+#include "engine/Armature.hpp"
+#include "engine/Button.hpp"
+#include "engine/Label.hpp"
+#include "engine/ProgressBar.hpp"
+#include "game/App.hpp"
+#include "game/common/Bars.hpp"
+#include "game/common/CellGrid.hpp"
+#include "game/common/Effect.hpp"
+#include "game/common/GameScene.hpp"
+#include "game/common/Goods.hpp"
+#include "game/common/LoadRes.hpp"
+#include "game/common/MoneyBar.hpp"
+#include "game/common/Opening.hpp"
+#include "game/common/dataBar.hpp"
+#include "game/common/dialog.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/tools/Roster.hpp"
+#include "rehearsal/Client.hpp"
+
+#include <SDL_image.h>
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+#include <nlohmann/json.hpp>
+
+#include <array>
+#include <cmath>
+
+using namespace testing;
+using engine::copy;
+
+namespace {
+
+// An empty scene of the game, for pieces that any screen may use.
+class Pieces : public Test
+{
+protected:
+    Pieces()
+    {
+        client.loop().scenes.replace(make<GameScene>("Pieces"));
+        client.pass(0.1);
+    }
+
+    std::string text(const Node& place, const char* label)
+    {
+        return place.get<Label>(label).text();
+    }
+
+    Client client;
+};
+
+} // namespace
+
+TEST_F(Pieces, AScreenOpensOverAnotherAndGivesWayAgain)
+{
+    auto& city = client.scene().add(make<Screen>("dataBar.ExportJson"));
+    auto& mail = openOver(city, make<Screen>("dataBar.ExportJson"));
+    EXPECT_FALSE(mail.visible());
+    EXPECT_TRUE(city.visible());
+    client.pass(0.1);
+    EXPECT_TRUE(mail.visible());
+    EXPECT_TRUE(mail.childByTag(Consts::Tags::Blur));
+    EXPECT_FALSE(city.visible());
+    mail.exit();
+    EXPECT_TRUE(city.visible());
+
+    // One that the server refuses is never seen, and meanwhile nobody can open a second.
+    int taps = 0;
+    city.get<Button>("add").onTap([&] { ++taps; });
+    Then<bool> answer;
+    auto refused = make<Screen>("dataBar.ExportJson");
+    const std::weak_ptr<Screen> watched = refused;
+    openOver(city, std::move(refused), {.ask = [&](auto answered) { answer = answered; }});
+    client.pass(1);
+    client.tap("add");
+    EXPECT_EQ(taps, 0);
+    answer(false);
+    client.pass(0.1);
+    EXPECT_TRUE(watched.expired());
+    EXPECT_TRUE(city.visible());
+    client.tap("add");
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(Pieces, CellsComeOneAFrameAndCloseUp)
+{
+    auto& view =
+        client.scene().add(make<ScrollView>(ScrollView::Direction::vertical, Size{300, 200}));
+    auto cell = make<Widget>();
+    cell->setSize({100, 100});
+    CellGrid grid(view, cell, 3, {100, 110});
+    std::vector<int> filled;
+    grid.build(7, [&](Widget&, int index) { filled.push_back(index); });
+    EXPECT_THAT(filled, ElementsAre(0));
+    EXPECT_EQ(view.innerSize().height, 330);
+    const Vec2 first = grid.cell(0).position();
+    client.pass(0.5);
+    EXPECT_THAT(filled, ElementsAre(0, 1, 2, 3, 4, 5, 6));
+    EXPECT_EQ(grid.cell(4).position(), (first + Vec2{100, -110}));
+
+    // The third row is no longer needed.
+    Widget& last = grid.cell(6);
+    grid.remove(grid.cell(2));
+    client.pass(0.5);
+    EXPECT_EQ(view.innerSize().height, 220);
+    EXPECT_EQ(last.position(), (Vec2{200 + first.x, first.y - 220}));
+
+    grid.build(2, [](Widget&, int) {});
+    grid.stop();
+    client.pass(0.1);
+    EXPECT_EQ(grid.count(), 1);
+}
+
+TEST_F(Pieces, ExperienceRunsThroughLevelsAndEndsWithTheLast)
+{
+    constexpr int hero = 10001;
+    const auto whole = [](int level) {
+        return app.GameSession->getCurrentLevelMaxExp(hero, level);
+    };
+    const auto layout = client.loop().layouts.build({{"use", "bar"}}, "bar");
+    auto& bar = client.scene().add(layout);
+    Label level;
+    ExperienceBar experience(bar, &level);
+
+    experience.show(hero, 3, 10);
+    experience.grow(whole(3) + 5);
+    experience.grow(whole(4));
+    client.pass(3);
+    EXPECT_EQ(level.text(), "5");
+    EXPECT_EQ(text(bar, "bar_label"), fmt::format("15/{}", whole(5)));
+
+    experience.show(hero, Consts::MaxLevel, 0);
+    experience.grow(whole(Consts::MaxLevel) * 3);
+    client.pass(3);
+    EXPECT_EQ(level.text(), std::to_string(Consts::MaxLevel));
+    EXPECT_EQ(bar.get<ProgressBar>("bar").percent(), 100);
+}
+
+TEST_F(Pieces, MoneyFollowsThePlayer)
+{
+    auto& player = app.GameSession->getPlayerInfo();
+    player.coin = 1000;
+    auto& money = client.scene().add(make<MoneyBar>());
+    player.addPlayerCoin(250000);
+    client.pass(0.1);
+    EXPECT_THAT(text(money, "coin_num"), Not(AnyOf("1 000", "251 000")));
+    client.pass(2);
+    EXPECT_EQ(text(money, "coin_num"), "251 000");
+}
+
+TEST_F(Pieces, GoodsShowWhatTheyAre)
+{
+    using Kind = pb::DefineRewardItem;
+    const Goods soul = Goods::reward(Kind::PROP, 100001, 5);
+    EXPECT_TRUE(soul.soul);
+    EXPECT_THAT(soul.icon, HasSubstr("hero/"));
+    const Goods coins = Goods::reward(Kind::COIN, 0, 300);
+    EXPECT_EQ(coins.name, "金币");
+
+    auto cell = client.loop().layouts.build({{"use", "cell"}}, "cell");
+    showGoods(*cell, soul);
+    EXPECT_EQ(text(*cell, "cell_count"), "5");
+    EXPECT_EQ(cell->get("cell_icon").children().size(), 1);
+    // A cell that is filled again keeps nothing of what it showed before.
+    showGoods(*cell, Goods::equip(app.GameData->equips.begin()->second.equip_id));
+    EXPECT_EQ(text(*cell, "cell_count"), "");
+    EXPECT_TRUE(cell->get("cell_icon").children().empty());
+}
+
+TEST_F(Pieces, ADataBarShowsHowMuchThereIs)
+{
+    auto& bar = client.scene().add(dataBar::create("common_energy.png", "fill_green.png", [] {}));
+    EXPECT_EQ(bar.get<ProgressBar>("pb").percent(), 100); // of nothing
+    bar.setMaxNumber(1000);
+    bar.setNowNumber(250);
+    EXPECT_EQ(bar.get<ProgressBar>("pb").percent(), 25);
+    bar.addNowNumber(1250);
+    EXPECT_EQ(text(bar, "now_num"), "1 500");
+    EXPECT_EQ(bar.get<ProgressBar>("pb").percent(), 100);
+    bar.setPBVisible(false);
+    EXPECT_FLOAT_EQ(bar.get("now_num").bounds().x, 155);
+}
+
+TEST_F(Pieces, ADialogMakesItsOfferOnTheLastPage)
+{
+    auto& talk = client.scene().add(dialog::create());
+    int accepted = 0;
+    dialog::Configuration errand;
+    errand.callback = [&] { ++accepted; };
+    errand.info.type = dialog::Type::errand;
+    errand.content = {"一", "二", "三"};
+    talk.creat_logUI(errand);
+    EXPECT_FALSE(talk.get("queding").visible());
+    client.tap("likai");
+    client.tap("likai");
+    EXPECT_EQ(text(talk, "content"), "三");
+    EXPECT_EQ(talk.get<Button>("likai").title(), "等会再去");
+    client.tap("likai");
+    EXPECT_FALSE(talk.visible());
+    EXPECT_EQ(accepted, 0);
+
+    talk.creat_logUI(errand);
+    client.tap("likai");
+    client.tap("likai");
+    client.tap("queding");
+    EXPECT_FALSE(talk.visible());
+    EXPECT_EQ(accepted, 1);
+}
+
+TEST_F(Pieces, EverythingIsLoadedOnceAndWhatIsMissingCounts)
+{
+    const char* const layout = "ui/LoadResBar/LoadResBar_1.json";
+    int finished = 0;
+    ResourceTable table;
+    table.image = {"ui/soul.png", "ui/nobody has this.png"};
+    table.armature = {{"", "", "effect/combo/combo.ExportJson"}, {"", "", "no such figure"}};
+    client.scene().add(LoadRes::create(layout)).LoadResource(table, [&] { ++finished; });
+    client.scene().add(LoadRes::create(layout)).LoadResource({}, [&] { finished += 10; });
+    EXPECT_EQ(finished, 0);
+    client.pass(0.1);
+    EXPECT_EQ(finished, 11);
+}
+
+TEST_F(Pieces, ACombosCountsUpAndItsLastNumberStays)
+{
+    const auto combo = [this] { return dynamic_cast<Armature*>(client.scene().childByTag(10001)); };
+    app.Effect->comboNumber(1, 1, client.scene(), 1);
+    EXPECT_FALSE(combo()); // a single hit is none
+    app.Effect->comboNumber(9, 10, client.scene(), 1);
+    EXPECT_EQ(combo()->movement(), "animation_ge");
+    client.pass(0.7);
+    EXPECT_EQ(combo()->movement(), "animation_shi");
+    client.pass(3);
+    ASSERT_TRUE(combo());
+    EXPECT_FALSE(combo()->playing());
+    app.Effect->comboNumber(2000, 5000, client.scene(), 1);
+    EXPECT_EQ(combo()->movement(), "animation_bai");
+}
+
+TEST_F(Pieces, CloudsCoverTheSceneOnce)
+{
+    const auto clouds = [this] {
+        return (client.scene().childByTag(5555) ? 1 : 0) +
+               (client.scene().childByTag(5556) ? 1 : 0);
+    };
+    int covered = 0, clear = 0;
+    const auto count = [](int& times) { return Then<>{forever, [&times] { ++times; }}; };
+    app.Effect->removeBattleSceneEffect(count(clear));
+    app.Effect->addBattleSceneEffect(count(covered));
+    app.Effect->addBattleSceneEffect(count(covered));
+    client.pass(0.3);
+    EXPECT_EQ(covered, 2);
+    EXPECT_EQ(clouds(), 2);
+    app.Effect->removeBattleSceneEffect(count(clear));
+    client.pass(0.8);
+    EXPECT_EQ(clear, 1);
+    EXPECT_EQ(clouds(), 0);
+}
+
+TEST_F(Pieces, OnlyGreatBossesAreIntroduced)
+{
+    int introduced = 0;
+    const Then<> then{forever, [&] { ++introduced; }};
+    const auto roleOf = [](auto fits) {
+        for (const auto& [key, card] : app.GameData->cards)
+            if (fits(std::stoi(key))) return std::stoi(key);
+        return 0;
+    };
+    Node& scene = client.scene();
+    app.Effect->bossShowAnimation(roleOf([](int role) { return app.GameData->ifIsxBoss(role); }),
+                                  scene, then);
+    EXPECT_EQ(introduced, 1);
+    EXPECT_TRUE(scene.children().empty());
+    app.Effect->bossShowAnimation(roleOf([](int role) { return app.GameData->ifIsDaBoss(role); }),
+                                  scene, then);
+    client.pass(1);
+    EXPECT_EQ(introduced, 1);
+    client.pass(3);
+    EXPECT_EQ(introduced, 2);
+    EXPECT_TRUE(scene.children().empty());
+}
+
+namespace {
+
+// A portrait as a few large dots, enough to tell whom it shows.
+using Impression = std::array<float, 8 * 8 * 3>;
+
+Impression impressionOf(const std::string& file)
+{
+    SDL_Surface* const read = IMG_Load(loop().files.locate(file).c_str());
+    if (!read) throw Error(file + " is missing");
+    SDL_Surface* const picture = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGB24, 0);
+    Impression sum{};
+    const auto* const pixels = static_cast<const Uint8*>(picture->pixels);
+    const float each = 64.f / static_cast<float>(picture->w * picture->h);
+    for (int y = 0; y < picture->h; ++y)
+        for (int x = 0; x < picture->w * 3; ++x) {
+            const int dot = y * 8 / picture->h * 8 + x / 3 * 8 / picture->w;
+            sum[static_cast<std::size_t>(dot * 3 + x % 3)] +=
+                each * static_cast<float>(pixels[y * picture->pitch + x]);
+        }
+    SDL_FreeSurface(picture);
+    SDL_FreeSurface(read);
+    return sum;
+}
+
+float difference(const Impression& a, const Impression& b)
+{
+    float sum = 0;
+    for (std::size_t i = 0; i < a.size(); ++i) sum += std::abs(a[i] - b[i]);
+    return sum / static_cast<float>(a.size());
+}
+
+} // namespace
+
+TEST_F(Pieces, NobodyInTheGameLooksLikeAnother)
+{
+    std::vector<std::pair<std::string, Impression>> everybody;
+    for (const auto page : {Roster::Page::heroes, Roster::Page::monsters, Roster::Page::bosses,
+                            Roster::Page::companions})
+        for (const auto& [name, portrait] : Roster::figures(page)) {
+            EXPECT_FALSE(name.empty()) << portrait;
+            const Impression impression = impressionOf(portrait);
+            for (const auto& [other, known] : everybody) {
+                EXPECT_NE(name, other);
+                EXPECT_GT(difference(impression, known), 2) << name << " and " << other;
+            }
+            everybody.emplace_back(name, impression);
+        }
+    EXPECT_GT(everybody.size(), 100u);
+}
