@@ -6,6 +6,7 @@
 #include "game/common/Effect.hpp"
 #include "game/common/LoadingStatus.hpp"
 #include "game/common/MoneyBar.hpp"
+#include "game/common/Opening.hpp"
 #include "game/common/Portraits.hpp"
 #include "game/common/RewardMessageBox.hpp"
 #include "game/common/dialog.hpp"
@@ -93,6 +94,11 @@ std::vector<ScreenPath> boxPaths()
              app.BulletinManager->addMessage(1004, parameters);
          }),
          3.6},
+        {"Backdrop", over([](Scene& scene) {
+             auto& city = scene.add(make<MoneyBar>());
+             openOver(city,
+                      networkconnections::itemTip("高级经验药水", "使用后，英雄获得2000点经验。"));
+         })},
         {"MoneyBar", over([](Scene& scene) {
              PlayerInfo& player = app.GameSession->getPlayerInfo();
              player.coin = 128400;

@@ -4,6 +4,7 @@
 #include "game/boot/Build.hpp"
 #include "game/boot/Loader.hpp"
 #include "game/boot/StartScene.hpp"
+#include "game/common/LoadResourceScene.hpp"
 #include "game/common/Screen.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/BindAccount.hpp"
@@ -48,6 +49,17 @@ static void loadHalf(Client& client)
     loader = std::make_unique<Loader>(std::vector(120, nothing), [] {});
 }
 
+// On the way into a battle, with the server slow to answer.
+static void loadBattle(Client& client)
+{
+    ResourceTable table;
+    table.image = std::vector<std::string>(6, "ui/soul.png");
+    table.api = {[](const auto&) {}};
+    table.plist = std::vector<std::string>(3, "ui/common");
+    client.loop().scenes.replace(
+        LoadResourceScene::create(Consts::SceneType::Battle, std::move(table), [] {}));
+}
+
 // As a player who is new here.
 static void createHero(Client& client)
 {
@@ -86,6 +98,7 @@ static std::vector<ScreenPath> ownScenes()
          }},
         {"ServerList", scene<ServerList>()},
         {"MenuCharacterSelection", createHero, 2},
+        {"LoadResourceScene", loadBattle},
         {"MainScene",
          [](Client& client) {
              client.loop().scenes.replace(make<MenuLogin>());

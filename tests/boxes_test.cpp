@@ -1,5 +1,6 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
+#include "game/common/LoadingStatus.hpp"
 #include "game/common/RewardMessageBox.hpp"
 #include "game/common/UIRichText.hpp"
 #include "game/common/networkconnections.hpp"
@@ -22,6 +23,20 @@ TEST(Toast, GivesWayToTheNextAndStaysForTwoSeconds)
     EXPECT_EQ(client.toast(), "二");
     client.pass(0.2);
     EXPECT_EQ(client.toast(), "");
+}
+
+TEST(LoadingStatus, TakesEveryTouchUntilItIsHidden)
+{
+    Client client;
+    auto& box = client.scene().add(networkconnections::tips("一", "二"), 0, 1001);
+    auto& overlay = client.scene().add(make<LoadingStatus>(), 1);
+    overlay.setVisible(false);
+    client.tap(box);
+    EXPECT_TRUE(client.scene().childByTag(1001));
+    overlay.hide();
+    client.pass(0.1);
+    client.tap(box);
+    EXPECT_FALSE(client.scene().childByTag(1001));
 }
 
 TEST(RewardMessageBox, ScrollsEveryLineOutBeforeItHides)

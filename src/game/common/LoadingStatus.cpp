@@ -8,11 +8,11 @@
 using namespace engine;
 
 LoadingStatus::LoadingStatus()
+    : spinner_(add(make<Sprite>(loop().pictures.file("ui/GUI/Shape1.png"))))
 {
     setSize(design);
-    auto& spinner = add(make<Sprite>(loop().pictures.file("ui/GUI/Shape1.png")));
-    spinner.setPosition(design.width / 2, design.height / 2);
-    spinner.run(repeatForever(rotateBy(10, 3600)));
+    spinner_.setPosition(design.width / 2, design.height / 2);
+    spinner_.run(repeatForever(rotateBy(10, 3600)));
     listen({.began = [](const Touch&) {
         fmt::print(
             "LoadingStatus,屏蔽层没有去掉，不要对其进行setVisible(false)操作，要进行self:hide()\n");

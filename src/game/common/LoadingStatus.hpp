@@ -11,4 +11,9 @@ public:
 
     // Goes with the next frame.
     void hide();
+    // Takes only the spinner out of sight.
+    void setVisible(bool visible) { spinner_.setVisible(visible); }
+
+private:
+    engine::Node& spinner_;
 };
