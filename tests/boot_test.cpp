@@ -95,12 +95,15 @@ TEST(IdleWatch, ActsAfterFiveMinutesWithoutATouchAndSendsToTheLogInAfterANight)
     skip(20);
     EXPECT_EQ(scene->times, 1) << "only once in five minutes";
 
-    client.loop().enterForeground();
+    // On a desktop two keys stand for leaving and returning.
+    client.loop().device = Device::windows;
+    app.IdleWatch = std::make_unique<IdleWatch>();
+    client.loop().keys.released(Key::equals);
     client.pass(0.1);
     EXPECT_EQ(client.scene().name(), "Lonely") << "it never was in the background";
-    client.loop().enterBackground();
+    client.loop().keys.released(Key::minus);
     client.clock().advance(9 * 3600);
-    client.loop().enterForeground();
+    client.loop().keys.released(Key::equals);
     client.pass(0.1);
     EXPECT_EQ(client.scene().name(), "MenuLogin");
 }

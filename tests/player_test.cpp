@@ -1,6 +1,7 @@
 #include "PlayerRecords.pb.h"
 #include "Services.hpp"
 #include "Star.pb.h"
+#include "game/player/FightPower.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PetInfo.hpp"
@@ -162,7 +163,9 @@ TEST_F(Player, ACardIsWorthItsLevelAndWhatItWears)
     equip.sid = "x";
     equip.type = Consts::EquipType::Clothes;
     equip.level = 1;
+    const double power = getfightPower(card);
     card.wearAnEquip(equip);
+    EXPECT_GT(getfightPower(card), power);
     const double bonus = *equip.getDefineStrenthenByID()->attributes.find("base_hp");
     EXPECT_GT(bonus, 0);
     EXPECT_EQ(card.getAllAttibutesValues().end_hp, 2000 + bonus);

@@ -8,6 +8,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -84,12 +85,24 @@ public:
     bool RoleEditor = false;
     int stagedetail = 0; // which window opened the line-up: 1 a stage's details, 2 the moon stage
     int touchGuide = 0;
+    struct
+    {
+        bool isWorldBoss = false; // a fight against it is on
+    } WorldBossdata;
 
     struct
     {
         int chapterid = 0;
         std::string chaptername;
     } chapterinfo; // the chapter that the battle shows
+
+    // The order that the store is being paid for. Its receipt comes without saying whose it is.
+    struct Purchase
+    {
+        std::string sid; // the order
+        std::string id;  // the goods
+    };
+    std::optional<Purchase> IAP_Racharge;
 
 private:
     void celebrateLevel(int level);

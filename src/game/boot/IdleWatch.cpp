@@ -25,6 +25,16 @@ IdleWatch::IdleWatch()
     loop().onBackground([this, life = std::weak_ptr(life_)] {
         if (!life.expired()) backgroundTime = loop().clock().seconds();
     });
+    if (loop().device == Device::windows) simulateHomeButton();
+}
+
+void IdleWatch::simulateHomeButton()
+{
+    loop().keys.listen({forever, [life = std::weak_ptr(life_)](Key key) {
+                            if (life.expired()) return;
+                            if (key == Key::equals) loop().enterForeground();
+                            if (key == Key::minus) loop().enterBackground();
+                        }});
 }
 
 void IdleWatch::setEndTouchTime()

@@ -17,6 +17,8 @@ public:
 private:
     void check();
     void enterForeground();
+    // Where a phone has its home button, a desktop has two keys: "-" to leave and "=" to return.
+    void simulateHomeButton();
 
     std::int64_t endTouchTime = 0;
     std::optional<std::int64_t> backgroundTime;

@@ -6,6 +6,7 @@
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
 #include "game/common/SceneManager.hpp"
+#include "game/common/Sounds.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"
 
@@ -74,7 +75,7 @@ MainScene::MainScene() : GameScene("MainScene")
     map.setPosition(along(gate.x, design.width, mapSize.width),
                     along(gate.y, design.height, mapSize.height));
     addHero(map);
-    loop().sound.playMusic(music, true);
+    playMusic(music, true);
 }
 
 void MainScene::addHero(Node& map)
