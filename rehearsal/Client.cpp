@@ -104,8 +104,8 @@ void Client::pass(double seconds)
     for (double passed = 0; passed < seconds; passed += frameSeconds) {
         clock_.advance(frameSeconds);
         loop_.frame();
-        // The network takes its time, however fast ours runs.
-        if (http_) std::this_thread::sleep_for(std::chrono::microseconds(500));
+        // The network takes its time, and so do pictures, however fast ours runs.
+        if (http_ || loop_.display) std::this_thread::sleep_for(std::chrono::microseconds(500));
     }
 }
 

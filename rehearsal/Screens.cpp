@@ -49,15 +49,14 @@ static void loadHalf(Client& client)
     loader = std::make_unique<Loader>(std::vector(120, nothing), [] {});
 }
 
-// On the way into a battle, with the server slow to answer.
-static void loadBattle(Client& client)
+// On the way to a scene, with the server slow to answer.
+static void loadScene(Client& client, const char* type)
 {
     ResourceTable table;
     table.image = std::vector<std::string>(6, "ui/soul.png");
     table.api = {[](const auto&) {}};
     table.plist = std::vector<std::string>(3, "ui/common");
-    client.loop().scenes.replace(
-        LoadResourceScene::create(Consts::SceneType::Battle, std::move(table), [] {}));
+    client.loop().scenes.replace(LoadResourceScene::create(type, std::move(table), [] {}));
 }
 
 // As a player who is new here.
@@ -88,7 +87,11 @@ static std::vector<ScreenPath> ownScenes()
              client.loop().scenes.replace(make<LoginConfirm>());
          }},
         {"Register", scene<Register>()},
-        {"BindAccount", scene<BindAccount>()},
+        {"BindAccount",
+         [](Client& client) {
+             AccountUserDefaults::setAccount("guest_5e1f0c77ab", "");
+             client.loop().scenes.replace(make<BindAccount>());
+         }},
         {"CellphoneRegister", scene<CellphoneRegisterOrBind>(Phone::registration, "")},
         {"ChangePassword", scene<ChangePassword>("13812345678")},
         {"StartGame",
@@ -96,9 +99,16 @@ static std::vector<ScreenPath> ownScenes()
              AccountUserDefaults::setServer(1, "云上书院");
              client.loop().scenes.replace(make<StartGame>());
          }},
-        {"ServerList", scene<ServerList>()},
-        {"MenuCharacterSelection", createHero, 2},
-        {"LoadResourceScene", loadBattle},
+        {"ServerList",
+         [](Client& client) {
+             client.loop().scenes.replace(make<ServerList>());
+             client.pass(0.5);
+             client.tap(client.get<Widget>("Panel_server_list").get("Label_server_2"));
+         }},
+        {"MenuCharacterSelection", createHero, 0.8},
+        {"LoadResourceScene", [](Client& client) { loadScene(client, Consts::SceneType::Battle); }},
+        {"LoadResourceSceneCity",
+         [](Client& client) { loadScene(client, Consts::SceneType::Main); }},
         {"MainScene",
          [](Client& client) {
              client.loop().scenes.replace(make<MenuLogin>());

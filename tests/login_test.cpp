@@ -2,6 +2,7 @@
 #include "game/App.hpp"
 #include "game/common/LoginScene.hpp"
 #include "game/login/LoginCommon.hpp"
+#include "game/login/MenuCharacterSelection.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Client.hpp"
 #include "rules/Api.hpp"
@@ -167,9 +168,9 @@ TEST_F(Login, TheSecondDeviceThrowsTheFirstOut)
     EXPECT_EQ(phone.scene().name(), "LoginConfirm") << "with a wrong password";
 }
 
-TEST(GuestLogin, AGuestKeepsItsHeroesUnderANewName)
+TEST_F(Login, AGuestKeepsItsHeroesUnderANewName)
 {
-    Client client;
+    Client client(device("phone"));
     client.tap("Button_guest_login");
     client.passUntilScene("LoginConfirm");
     const std::string guest = client.loop().settings.text("username");
@@ -201,23 +202,56 @@ TEST(GuestLogin, AGuestKeepsItsHeroesUnderANewName)
     EXPECT_EQ(app.GameSession->getPlayerInfo().nickname, "云朵");
 }
 
-TEST(PhoneLogin, AForgottenPasswordIsReplacedOnceThePhoneHasProvedItself)
+TEST(HeroCreation, TheHeroThatIsShownDoesItsTrick)
 {
     Client client;
-    client.loop().device = Device::android;
-    client.device().data.rightCode = "1234";
+    client.loop().scenes.replace(make<MenuCharacterSelection>());
+    client.passUntilScene("MenuCharacterSelection");
+    const auto& figures = client.get<Node>("Image_hero_small").children();
+    const auto shown = [&figures] {
+        return std::ranges::find_if(figures, &Node::visible) - figures.begin();
+    };
+    const auto swipe = [&client](float way) {
+        client.loop().touches.began(0, {600, 300});
+        client.loop().touches.ended(0, {600 + way, 300});
+        client.pass(0.3);
+    };
+    swipe(50);
+    EXPECT_EQ(shown(), 0) << "too short";
+    swipe(51);
+    ASSERT_EQ(shown(), 2);
+    const Node& mage = *figures[2];
+    constexpr int wave = 10001;
+    client.passUntil([&mage] { return mage.childByTag(wave) != nullptr; });
+    client.tap("Button_next");
+    client.pass(0.15);
+    EXPECT_EQ(shown(), 0);
+    EXPECT_EQ(mage.childByTag(wave), nullptr);
+}
+
+// How a phone tells the game of log-ins and codes depends on who made it.
+class PhoneLogin : public Login, public testing::WithParamInterface<Device>
+{};
+INSTANTIATE_TEST_SUITE_P(, PhoneLogin, testing::Values(Device::android, Device::iphone));
+
+TEST_P(PhoneLogin, AForgottenPasswordIsReplacedOnceThePhoneHasProvedItself)
+{
+    Client client(device("phone"));
+    client.loop().device = GetParam();
+    client.device().data.rightCode = client.device().logins.rightCode = "1234";
     client.tap("Button_register");
     client.passUntilScene("Register");
     client.tap("Button_cellphone_register");
     client.passUntilScene("CellphoneRegisterOrBind");
     client.write("Panel_cellphone_num", "13912345678");
     client.tap("Button_get_verification_code_enable");
-    EXPECT_EQ(client.device().data.last("getVerificationCode")->values.back(), "13912345678");
+    if (GetParam() == Device::android)
+        EXPECT_EQ(client.device().data.last("getVerificationCode")->values.back(), "13912345678");
     EXPECT_FALSE(client.get<Widget>("Button_get_verification_code_enable").visible());
     client.write("Panel_verification_code", "9999");
     client.tap("Button_register_or_bind");
-    client.pass(0.1);
-    EXPECT_EQ(client.toast(), "短信验证失败");
+    client.passUntil([&] { return client.toast() == "短信验证失败"; });
+    EXPECT_FALSE(client.get<Widget>("Button_get_verification_code_enable").visible());
     client.write("Panel_verification_code", "1234");
     client.tap("Button_register_or_bind");
     client.passUntilScene("LoginConfirm");
@@ -236,6 +270,26 @@ TEST(PhoneLogin, AForgottenPasswordIsReplacedOnceThePhoneHasProvedItself)
     client.passUntilScene("LoginConfirm");
     client.tap("Button_login");
     client.passUntilScene("StartGame");
+}
+
+TEST_P(PhoneLogin, APartnersAccountLeadsIntoTheGame)
+{
+    const bool android = GetParam() == Device::android;
+    Client client(device("phone"));
+    client.loop().device = GetParam();
+    client.loop().scenes.replace(createLoginScene());
+    client.pass(0.1);
+    client.device().logins.next.error = "网络不给力";
+    client.tap("Image_icon_2");
+    client.pass(1.1);
+    EXPECT_EQ(client.toast(), android ? "" : "网络不给力");
+    client.device().data.logins["loginQQ"] = {.accepted = true, .user = "panda", .token = "bamboo"};
+    client.device().logins.next = {
+        .accepted = true, .error = "", .openId = "panda", .accessToken = "bamboo"};
+    client.tap("Image_icon_1");
+    client.passUntilScene("StartGame");
+    EXPECT_EQ(app.GameSession->_snid, android ? 15 : 17);
+    EXPECT_EQ(client.loop().settings.text("username"), "panda");
 }
 
 TEST(ChannelLogin, AsksTheChannelAgainUntilItAgrees)

@@ -184,6 +184,12 @@ void Armatures::forget(const std::string& file)
     read_.erase(read);
 }
 
+void Armatures::forgetAll()
+{
+    read_.clear();
+    armatures_.clear();
+}
+
 std::shared_ptr<const ArmatureData> Armatures::get(const std::string& name) const
 {
     if (const auto found = armatures_.find(name); found != armatures_.end()) return found->second;

@@ -17,7 +17,6 @@ std::shared_ptr<Texture> Pictures::texture(const std::string& path)
         const auto place = files_.locate(path);
         if (place.empty()) throw Error(fmt::format("{}: no such picture", path));
         texture = std::make_shared<Texture>(place);
-        groups_[path] = group_;
     }
     return texture;
 }
@@ -41,7 +40,10 @@ Picture Pictures::frame(const std::string& name)
     return standIn();
 }
 
-Picture Pictures::any(const std::string& name) { return hasFrame(name) ? frame(name) : file(name); }
+Picture Pictures::any(const std::string& name)
+{
+    return hasFrame(name) ? frame(name) : file(name);
+}
 
 void Pictures::loadSheet(const std::string& path)
 {
@@ -82,19 +84,22 @@ void Pictures::preload(const std::string& path)
     if (picture.texture && loop().display) picture.texture->readAhead();
 }
 
-void Pictures::forget(const std::string& path) { textures_.erase(path); }
-
-void Pictures::release(const std::string& group)
+bool Pictures::reading(const std::string& path) const
 {
-    // A texture that a node or a sheet still shows is kept alive by it.
-    std::erase_if(textures_, [&](const auto& entry) { return groups_[entry.first] == group; });
+    const auto found = textures_.find(path);
+    return found != textures_.end() && found->second->reading();
 }
 
-void Pictures::releaseAll()
+void Pictures::forget(const std::string& path)
+{
+    textures_.erase(path);
+}
+
+void Pictures::releaseUnused()
 {
     frames_.clear();
     sheets_.clear();
-    textures_.clear();
+    std::erase_if(textures_, [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
 } // namespace engine

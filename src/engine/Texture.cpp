@@ -84,6 +84,12 @@ void Texture::readAhead()
     });
 }
 
+bool Texture::reading() const
+{
+    return coming_.valid() &&
+           coming_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
 // A broken picture is said once, and shows as a plain stand-in.
 Texture::Pixels Texture::pixels()
 {

@@ -44,6 +44,7 @@ public:
     void repaint(const SDL_Rect& area);
     // Starts reading the pixels beside the game, so that they are there when they are first drawn.
     void readAhead();
+    bool reading() const;
 
 private:
     using Pixels = std::shared_ptr<SDL_Surface>;

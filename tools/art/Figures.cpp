@@ -84,7 +84,8 @@ public:
         const json file{{"sheets", {"hero/common.plist", stem + "_main1.plist"}},
                         {"armatures",
                          {figure, armature(recipe_["rigs"], "shot", name + "_shot"),
-                          armature(recipe_["rigs"], "strike", name + "_strike")}}};
+                          armature(recipe_["rigs"], "strike", name + "_strike"),
+                          armature(recipe_["rigs"], "wave", name + "_wave")}}};
         workshop_.addText(stem + ".ExportJson", file.dump());
         workshop_.addText(stem + "_main.ExportJson", file.dump());
     }

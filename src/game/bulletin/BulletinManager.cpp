@@ -96,12 +96,16 @@ void BulletinManager::ask()
     app.PublicApi->Send_Bulletin_List({forever, take});
 }
 
+static BulletinMessageBox* shownBox()
+{
+    const Scene* const scene = loop().scenes.current();
+    return scene ? dynamic_cast<BulletinMessageBox*>(scene->childByTag(boxTag)) : nullptr;
+}
+
 void BulletinManager::bulletinCloseScene()
 {
     poll_.cancel();
-    if (auto* const box =
-            dynamic_cast<BulletinMessageBox*>(loop().scenes.current()->childByTag(boxTag)))
-        box->closeRunAction();
+    if (BulletinMessageBox* const box = shownBox()) box->closeRunAction();
 }
 
 void BulletinManager::setMessage(const pb::BroadCastResponse& reply)
@@ -113,8 +117,8 @@ void BulletinManager::setMessage(const pb::BroadCastResponse& reply)
 
 void BulletinManager::addMessage(int id, pb::ParametersPB parameters, bool show)
 {
-    if (const define::BroadCast* const row = app.GameData->broadCasts.find(id))
-        queue(id, row->type, row->priority, 0, parameters);
+    const define::BroadCast* const row = app.GameData->broadCasts.find(id);
+    queue(id, row ? row->type : 0, row ? row->priority : 0, 0, parameters);
     if (show) loadUIBox();
 }
 
@@ -167,7 +171,7 @@ void BulletinManager::loadUIBox()
 {
     Scene* const scene = loop().scenes.current();
     if (bulletinList.empty() || !scene) return;
-    auto* box = dynamic_cast<BulletinMessageBox*>(scene->childByTag(boxTag));
+    BulletinMessageBox* box = shownBox();
     if (!box) {
         box = &scene->add(make<BulletinMessageBox>(), 0, boxTag);
         box->setPosition(boxPlace);

@@ -5,6 +5,7 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
+#include "game/bulletin/BulletinManager.hpp"
 #include "game/common/SceneManager.hpp"
 #include "game/common/Sounds.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -23,17 +24,19 @@ static constexpr const char* music = "audio/battle_zhucheng.mp3";
 static constexpr Vec2 gate{1040, 600}; // where the hero arrives, on the map
 static constexpr float nameHeight = 128;
 
-static std::string heroFile()
+// Without the endings of its files.
+static std::string heroFiles()
 {
     const std::string model = app.SlaveManager->getHeroModelID();
-    return "hero/" + model + "/hero_" + model + ".ExportJson";
+    return "hero/" + model + "/hero_" + model;
 }
 
 ResourceTable MainScene::getResources()
 {
     ResourceTable table;
     table.image = {"scene/main/china/chinaScene.jpg"};
-    table.armature = {{"", "", heroFile()}};
+    const std::string hero = heroFiles();
+    table.armature = {{hero + "_main1.png", hero + "_main1.plist", hero + ".ExportJson"}};
     table.api = {
         [](auto done) {
             app.PublicApi->Send_Player_Info_Player({forever, [done](const auto&) { done(); }});
@@ -75,12 +78,22 @@ MainScene::MainScene() : GameScene("MainScene")
     map.setPosition(along(gate.x, design.width, mapSize.width),
                     along(gate.y, design.height, mapSize.height));
     addHero(map);
+}
+
+void MainScene::onEnter()
+{
     playMusic(music, true);
+    app.BulletinManager->starSendBulletin();
+}
+
+void MainScene::onExit()
+{
+    app.BulletinManager->bulletinCloseScene();
 }
 
 void MainScene::addHero(Node& map)
 {
-    loop().armatures.load(heroFile());
+    loop().armatures.load(heroFiles() + ".ExportJson");
     auto& hero = map.add(make<Armature>("hero_" + app.SlaveManager->getHeroModelID()));
     hero.setPosition(gate);
     hero.play("idle");

@@ -16,5 +16,7 @@ public:
     void leftAlone() override;
 
 private:
+    void onEnter() override;
+    void onExit() override;
     void addHero(Node& map);
 };

@@ -44,21 +44,27 @@ public:
 
 private:
     void showTip();
-    void plan(ResourceTable table);
+    void clearRes();
+    void plan(const ResourceTable& table);
+    void addTexture(const std::string& path);
     void update();
+    void countPictures();
     void ask(const ResourceTable::Api& api);
     void offerRetry(const ResourceTable::Api& api);
     void loadingCallBack();
     void loadFinished();
 
     Screen& layout_;
+    engine::Node& sparks_; // fly from the end of the bar
     std::string type_;
     std::function<void()> finished_;
     std::vector<std::function<void()>> steps_; // one a frame; empty ones only take their time
     std::size_t next_ = 0;
-    int total_ = 0;
-    int loaded_ = 0;
+    std::vector<std::string> reading_; // pictures that count once they are there
+    std::size_t total_ = 0;
+    std::size_t loaded_ = 0;
     bool waiting_ = false;
     int retries_ = 0;
+    engine::TimerHandle updates_;
     engine::TimerHandle patience_;
 };

@@ -4,10 +4,12 @@
 #include "game/city/MainScene.hpp"
 #include "game/common/Consts.hpp"
 
-void SceneManager::replaceByMain()
+void SceneManager::replaceByMain(std::function<void()> arrived)
 {
+    const auto loaded = [arrived = std::move(arrived)] {
+        engine::loop().scenes.replace(engine::make<MainScene>());
+        if (arrived) arrived();
+    };
     engine::loop().scenes.replace(
-        LoadResourceScene::create(Consts::SceneType::Main, MainScene::getResources(), [] {
-            engine::loop().scenes.replace(engine::make<MainScene>());
-        }));
+        LoadResourceScene::create(Consts::SceneType::Main, MainScene::getResources(), loaded));
 }

@@ -1,8 +1,11 @@
 #pragma once
 
-// Takes the player back to the city, from wherever it is.
+#include <functional>
+
+// Takes the player to the city, from wherever it is.
 class SceneManager
 {
 public:
-    void replaceByMain();
+    // `arrived` is called once the city is asked for.
+    void replaceByMain(std::function<void()> arrived = {});
 };

@@ -20,12 +20,8 @@ CellphoneRegisterOrBind::CellphoneRegisterOrBind(Mode mode, std::string account)
         get<Label>("Image_title").setText("绑定手机");
         get<Button>("Button_register_or_bind").setTitle("绑定");
     }
-    code_ = std::make_unique<CodePanel>(get("Panel_verification_code"), [this] {
-        const std::string phone = text("Panel_cellphone_num");
-        if (!LoginCommon::checkCellphoneNumber(phone, error())) return std::string();
-        error().setVisible(false);
-        return phone;
-    });
+    code_ = std::make_unique<CodePanel>(get("Panel_verification_code"), error(),
+                                        [this] { return text("Panel_cellphone_num"); });
     onTap("Button_register_or_bind", [this] { confirm(); });
     onTap("Button_back", [this] {
         if (mode_ == Mode::bind)
@@ -43,16 +39,13 @@ void CellphoneRegisterOrBind::confirm()
         !LoginCommon::checkSMSVerificationCode(code, error()))
         return;
     error().setVisible(false);
-    // The verdict is for this number: it can't be changed meanwhile, and an earlier press no longer
-    // counts.
+    // The verdict is for this number, which can't be changed meanwhile.
     TextField& field = input("Panel_cellphone_num");
     field.setTouchEnabled(false);
-    LoginCommon::checkCode(phone, code, *this, [this, phone, &field, press = ++press_](bool right) {
-        if (press != press_) return;
+    code_->check(phone, code, [this, phone, &field](bool right) {
         field.setTouchEnabled(true);
-        if (!right)
-            app.PublicApi->setErrorNoticeMessage("短信验证失败");
-        else if (mode_ == Mode::bind)
+        if (!right) return;
+        if (mode_ == Mode::bind)
             bindPhone(phone);
         else
             registerPhone(phone);

@@ -25,5 +25,4 @@ private:
     Mode mode_;
     std::string account_; // that the phone is for
     std::unique_ptr<CodePanel> code_;
-    int press_ = 0; // the one whose code is being checked
 };

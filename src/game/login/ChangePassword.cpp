@@ -11,9 +11,8 @@ ChangePassword::ChangePassword(std::string phone)
     get("Panel_cellphone_num").get<Label>("Label_text").setText(phone_);
     sayRange("Panel_password", LoginCommon::passwordRange());
     sayRange("Panel_confirm_password", LoginCommon::passwordRange());
-    code_ = std::make_unique<CodePanel>(get("Panel_verification_code"), [this] {
-        return LoginCommon::checkCellphoneNumber(phone_, error()) ? phone_ : std::string();
-    });
+    code_ = std::make_unique<CodePanel>(get("Panel_verification_code"), error(),
+                                        [this] { return phone_; });
     onTap("Button_confirm", [this] { confirm(); });
     onTap("Button_back", [] { go<MenuLogin>(); });
 }
@@ -28,12 +27,8 @@ void ChangePassword::confirm()
         !LoginCommon::checkConfirmPassword(text("Panel_confirm_password"), password, error()))
         return;
     error().setVisible(false);
-    LoginCommon::checkCode(phone_, code, *this, [this, password, press = ++press_](bool right) {
-        if (press != press_) return;
-        if (right)
-            change(password);
-        else
-            app.PublicApi->setErrorNoticeMessage("短信验证失败");
+    code_->check(phone_, code, [this, password](bool right) {
+        if (right) change(password);
     });
 }
 

@@ -17,5 +17,4 @@ private:
 
     std::string phone_;
     std::unique_ptr<CodePanel> code_;
-    int press_ = 0; // the one whose code is being checked
 };

@@ -17,7 +17,6 @@ using namespace engine;
 namespace LoginCommon {
 
 static constexpr std::string_view guestPrefix = "guest_";
-static constexpr const char* country = "86";
 
 static std::string range(std::size_t least, std::size_t most)
 {
@@ -137,69 +136,14 @@ std::string randomPassword()
                       "abcdefghijkmnpqrstuvwxyzABCDEFGHJKLMNPQRSTUVWXYZ23456789_-+=.,!?");
 }
 
-static bool isApple()
+bool isApple()
 {
     return loop().device == Device::iphone || loop().device == Device::ipad;
 }
 
-// On Apple's devices an outcome has to be asked for, once a second, until there is one.
-static void awaitOutcome(Node& whom, std::function<void()> then)
+bool isPhone()
 {
-    const auto timer = std::make_shared<TimerHandle>();
-    *timer = whom.every(1, [timer, then = std::move(then)] {
-        const loginQQManager& manager = *mox().loginQQManager;
-        if (!manager.getLoginResult() && manager.getErrorMes().empty()) return;
-        timer->cancel();
-        then();
-        mox().loginQQManager->removeLoginResult();
-    });
-}
-
-void askPartner(Partner partner, Node& whom, std::function<void(const Verdict&)> then)
-{
-    if (loop().device == Device::android) {
-        mox().RData->loginQQ({&whom, [then](const RData::Login& login) {
-                                  if (login.accepted) then({true, login.user, login.token, ""});
-                              }});
-    } else if (isApple()) {
-        loginQQManager& manager = *mox().loginQQManager;
-        manager.removeLoginResult();
-        if (partner == Partner::QQ)
-            manager.loginQQ();
-        else
-            manager.loginWX();
-        awaitOutcome(whom, [then, &manager] {
-            then({manager.getLoginResult(), manager.getOpenId(), manager.getAccessToken(),
-                  manager.getErrorMes()});
-        });
-    }
-}
-
-void sendCode(const std::string& phone, Node& whom, std::function<void(const std::string&)> failed)
-{
-    if (loop().device == Device::android) {
-        mox().RData->getVerificationCode(country, phone);
-    } else if (isApple()) {
-        loginQQManager& manager = *mox().loginQQManager;
-        manager.removeLoginResult();
-        manager.loginSMS(phone);
-        awaitOutcome(whom, [failed, &manager] {
-            if (!manager.getErrorMes().empty()) failed(manager.getErrorMes());
-        });
-    }
-}
-
-void checkCode(const std::string& phone, const std::string& code, Node& whom,
-               std::function<void(bool)> then)
-{
-    if (loop().device == Device::android) {
-        mox().RData->submitVerificationCode(country, phone, code, {&whom, std::move(then)});
-    } else if (isApple()) {
-        loginQQManager& manager = *mox().loginQQManager;
-        manager.removeLoginResult();
-        manager.commitSMSCode(code, phone);
-        awaitOutcome(whom, [then, &manager] { then(manager.getLoginResult()); });
-    }
+    return isApple() || loop().device == Device::android;
 }
 
 static std::string sessionServer()

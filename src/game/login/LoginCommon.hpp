@@ -1,8 +1,6 @@
 #pragma once
 
 #include "engine/Label.hpp"
-#include "engine/Then.hpp"
-#include "mox/RData.hpp"
 
 #include <string>
 
@@ -40,27 +38,10 @@ void setErrorMessage(engine::Label& label, const std::string& text);
 std::string guestName();
 std::string randomPassword();
 
-// Logs in with an account of QQ or WeChat; `then` hears of a yes or of an error, not of a player
-// who has thought better of it. Each is for the node that asks, and forgotten with it.
-struct Verdict
-{
-    bool accepted = false;
-    std::string openId;
-    std::string accessToken;
-    std::string error;
-};
-enum class Partner
-{
-    QQ,
-    WeChat
-};
-void askPartner(Partner partner, engine::Node& whom, std::function<void(const Verdict&)> then);
-
-// A code by text message: sent to a phone, and checked. Every check has its own verdict.
-void sendCode(const std::string& phone, engine::Node& whom,
-              std::function<void(const std::string& error)> failed);
-void checkCode(const std::string& phone, const std::string& code, engine::Node& whom,
-               std::function<void(bool)> then);
+// An iPhone or an iPad. Their log-ins have to be asked for an outcome.
+bool isApple();
+// Phones alone have QQ and WeChat, and take codes by text message.
+bool isPhone();
 
 // Tells the usage statistics of a new account.
 void reportRegistration(std::int64_t user);

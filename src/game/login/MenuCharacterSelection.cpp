@@ -86,13 +86,15 @@ void MenuCharacterSelection::addFigures()
 void MenuCharacterSelection::shoot(const FrameEvent& event)
 {
     constexpr int shockWave = 8;
+    const std::string mark = "attack_mark";
     Armature& mage = *figures_.back();
     for (const std::string& entry : split(event.text, ";")) {
         if (!entry.starts_with("fire")) continue;
         const auto fields = split(entry.substr(entry.find('=') + 1), ",");
         if (fields.size() < 2 || fields[1] != std::to_string(shockWave)) continue;
-        const Bone* const bone =
-            mage.findBone(fields.size() > 2 ? "attack_mark_" + fields[2] : "attack_mark");
+        std::string from = fields.size() > 2 ? fields[2] : mark;
+        if (!from.starts_with(mark)) from = mark + "_" + from;
+        const Bone* const bone = mage.findBone(from);
         auto& shot = mage.add(make<Armature>(fields[0]), 999, shotTag);
         if (bone) shot.setPosition(bone->position());
         shot.onMovement([&shot](MovementEvent what, const std::string&) {

@@ -11,6 +11,7 @@
 #include "game/login/Register.hpp"
 #include "game/login/StartGame.hpp"
 #include "game/net/Ask.hpp"
+#include "mox/Mox.hpp"
 
 // How the server tells log-ins with a partner's account apart.
 static constexpr int partnerOnAndroid = 15;
@@ -29,9 +30,10 @@ MenuLogin::MenuLogin() : LoginScreen("MenuLogin", "UILogin.ExportJson")
     onTap("Button_register", [] { go<Register>(); });
     onTap("Image_bind_account", [] { go<BindAccount>(); });
     onTap("Image_forget_password", [this] { forgotPassword(); });
-    get("Image_forget_password").setTouchEnabled(loop().device != Device::windows);
-    onTap("Image_icon_1", [this] { loginWith(false); });
-    onTap("Image_icon_2", [this] { loginWith(true); });
+    onTap("Image_icon_1", [this] { loginWith(Partner::QQ); });
+    onTap("Image_icon_2", [this] { loginWith(Partner::WeChat); });
+    for (const char* const onPhones : {"Image_forget_password", "Image_icon_1", "Image_icon_2"})
+        app.PublicApi->setButtonState(get(onPhones), LoginCommon::isPhone());
 }
 
 void MenuLogin::login()
@@ -80,16 +82,34 @@ void MenuLogin::forgotPassword()
     app.Proto->send(api::GetBindCellphoneNum, request, {this, take});
 }
 
-void MenuLogin::loginWith(bool weChat)
+void MenuLogin::loginWith(Partner partner)
 {
-    using LoginCommon::Partner;
-    LoginCommon::askPartner(weChat ? Partner::WeChat : Partner::QQ, *this,
-                            [this](const LoginCommon::Verdict& verdict) {
-                                if (!verdict.error.empty())
-                                    app.PublicApi->setErrorNoticeMessage(verdict.error);
-                                else if (verdict.accepted)
-                                    loginAtServer(verdict.openId, verdict.accessToken);
-                            });
+    const int login = ++partnerLogins_;
+    if (loop().device == Device::android)
+        return mox().RData->loginQQ({this, [this, login](const RData::Login& verdict) {
+                                         if (verdict.accepted && login == partnerLogins_)
+                                             loginAtServer(verdict.user, verdict.token);
+                                     }});
+    if (!LoginCommon::isApple()) return;
+    outcome_.cancel();
+    loginQQManager& manager = *mox().loginQQManager;
+    manager.removeLoginResult();
+    if (partner == Partner::QQ)
+        manager.loginQQ();
+    else
+        manager.loginWX();
+    // The game stands still until the player has come back from there.
+    outcome_ = after(1, [this] { takeOutcome(); });
+}
+
+void MenuLogin::takeOutcome()
+{
+    loginQQManager& manager = *mox().loginQQManager;
+    if (!manager.getErrorMes().empty())
+        app.PublicApi->setErrorNoticeMessage(manager.getErrorMes());
+    else if (manager.getLoginResult())
+        loginAtServer(manager.getOpenId(), manager.getAccessToken());
+    manager.removeLoginResult();
 }
 
 void MenuLogin::loginAtServer(const std::string& openId, const std::string& token)

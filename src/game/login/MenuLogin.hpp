@@ -13,6 +13,15 @@ private:
     void login();
     void loginAsGuest();
     void forgotPassword();
-    void loginWith(bool weChat);
+    enum class Partner
+    {
+        QQ,
+        WeChat
+    };
+    void loginWith(Partner partner);
+    void takeOutcome();
     void loginAtServer(const std::string& openId, const std::string& token);
+
+    int partnerLogins_ = 0; // only the last one counts
+    TimerHandle outcome_;
 };

@@ -20,7 +20,7 @@ Register::Register() : LoginScreen("Register", "UIRegister.ExportJson")
     onTap("Button_cellphone_register",
           [] { go<CellphoneRegisterOrBind>(CellphoneRegisterOrBind::Mode::registration, ""); });
     auto& byPhone = get<Button>("Button_cellphone_register");
-    app.PublicApi->setButtonState(byPhone, loop().device != Device::windows);
+    app.PublicApi->setButtonState(byPhone, LoginCommon::isPhone());
 }
 
 void Register::registerAccount()

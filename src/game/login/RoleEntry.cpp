@@ -1,62 +1,56 @@
 #include "game/login/RoleEntry.hpp"
 
 #include "engine/Loop.hpp"
-#include "game/city/MainScene.hpp"
-#include "game/common/LoadResourceScene.hpp"
+#include "game/common/SceneManager.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuCharacterSelection.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/PlayerInfo.hpp"
-#include "mox/Mox.hpp"
 
 using Consts::PlatformType::Rilv;
 using Consts::PlatformType::Tumo;
 
 static constexpr int roleEntered = 1003; // for the channel's report
 
-void RoleEntry::enter(LoginScreen& from, int server, const std::string&, bool reportRole)
+void RoleEntry::enter(LoginScreen& from, int server, bool report)
 {
     if (std::exchange(underWay_, true)) return;
-    reportRole_ = reportRole;
     app.GameSession->setServerID(server);
     auto request = app.Proto->buildRequest(api::ListRole);
     request.set_server_id(server);
     app.Proto->send(api::ListRole, request,
-                    {&from, [this, &from](const pb::PlayerListResponse& reply) {
+                    {&from, [this, &from, report](const pb::PlayerListResponse& reply) {
                          underWay_ = agreed(reply);
                          if (!underWay_) return;
                          if (reply.lists().empty())
                              loop().scenes.replace(make<MenuCharacterSelection>());
                          else
-                             login(from, reply.lists(0).player_id());
+                             login(from, reply.lists(0).player_id(), report);
                      }});
 }
 
-void RoleEntry::login(LoginScreen& from, std::int64_t player)
+void RoleEntry::login(LoginScreen& from, std::int64_t player, bool report)
 {
     // The request's header already speaks for the role.
     app.GameSession->getPlayerInfo().player_id = player;
     auto request = app.Proto->buildRequest(api::LoginRole);
     request.set_server_id(app.GameSession->getServerID().value_or(0));
     request.set_player_id(player);
-    const auto take = [this, report = reportRole_](const pb::PlayerLoginResponse& reply) {
+    const auto take = [this, report](const pb::PlayerLoginResponse& reply) {
         underWay_ = agreed(reply);
         if (!underWay_) return;
         const PlayerInfo& role = app.GameSession->getPlayerInfo();
         if (app.PlatformType == Tumo) LoginCommon::reportTumo();
-        if (app.PlatformType == Rilv && report) role.setPlayerExtDataRilv(roleEntered);
         if (!report) return openCity();
+        if (app.PlatformType == Rilv) role.setPlayerExtDataRilv(roleEntered);
         openCity(
             [user = role.user_id, level = role.level] { LoginCommon::reportRole(user, level); });
     };
     app.Proto->send(api::LoginRole, request, {&from, take});
 }
 
-void RoleEntry::openCity(std::function<void()> then)
+void RoleEntry::openCity(std::function<void()> arrived)
 {
-    loop().scenes.replace(
-        LoadResourceScene::create(Consts::SceneType::Main, MainScene::getResources(), [then] {
-            loop().scenes.replace(make<MainScene>());
-            if (then) then();
-        }));
+    app.haveAroto = false;
+    app.SceneManager->replaceByMain(std::move(arrived));
 }

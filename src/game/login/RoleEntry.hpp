@@ -2,9 +2,8 @@
 
 #include "game/login/LoginScreen.hpp"
 
+#include <cstdint>
 #include <functional>
-#include <memory>
-#include <string>
 
 // The way from a chosen game server into the city: finds the account's role there, enters it and
 // loads the city. Without a role the player makes one first.
@@ -12,14 +11,14 @@ class RoleEntry
 {
 public:
     // Only one entry at a time: a second press while one is under way changes nothing.
-    void enter(LoginScreen& from, int server, const std::string& serverName, bool reportRole);
+    // With `report`, the usage statistics hear of the role.
+    void enter(LoginScreen& from, int server, bool report);
 
-    // Shows the city once it is loaded.
-    static void openCity(std::function<void()> then = {});
+    // A role has been let in.
+    static void openCity(std::function<void()> arrived = {});
 
 private:
-    void login(LoginScreen& from, std::int64_t player);
+    void login(LoginScreen& from, std::int64_t player, bool report);
 
     bool underWay_ = false;
-    bool reportRole_ = false;
 };

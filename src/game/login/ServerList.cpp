@@ -36,14 +36,17 @@ ServerList::ServerList() : LoginScreen("ServerList", "UIServerList.ExportJson")
 void ServerList::show(const pb::ServerListResponse& reply)
 {
     std::vector<const pb::DefineServerItem*> servers;
+    const pb::DefineServerItem* last = nullptr; // that was played on
     for (const pb::DefineServerItem& server : reply.lists()) {
         servers.push_back(&server);
         if (reply.last_server_id() != 0 && server.server_id() == reply.last_server_id())
-            recommend(server);
+            last = &server;
     }
     if (servers.empty()) return LoginCommon::setErrorMessage(error(), "暂时没有可用的服务器");
     std::ranges::stable_sort(servers, {}, [](const auto* server) { return server->status(); });
-    recommend(*servers.front());
+    auto& recommended = get("Panel_recommendation_server");
+    if (last) offer(recommended.get<Label>(labelName(1)), *last);
+    offer(recommended.get<Label>(labelName(last ? 2 : 1)), *servers.front());
 
     auto& list = get("Panel_server_list").get<ScrollView>("ScrollView_list");
     const std::size_t rows = servers.size() / columns + 1;
@@ -58,11 +61,6 @@ void ServerList::show(const pb::ServerListResponse& reply)
                                          rowHeight / 2 - 2);
         offer(label, *servers[i]);
     }
-}
-
-void ServerList::recommend(const pb::DefineServerItem& server)
-{
-    offer(get("Panel_recommendation_server").get<Label>(labelName(++recommended_)), server);
 }
 
 void ServerList::offer(Label& label, const pb::DefineServerItem& server)
@@ -93,5 +91,5 @@ void ServerList::start()
 {
     if (chosen_ <= 0) return LoginCommon::setErrorMessage(error(), "请选择服务器");
     AccountUserDefaults::setServer(chosen_, chosenName_);
-    entry_.enter(*this, chosen_, chosenName_, false);
+    entry_.enter(*this, chosen_, false);
 }

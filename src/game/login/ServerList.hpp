@@ -19,13 +19,11 @@ public:
 
 private:
     void show(const pb::ServerListResponse& reply);
-    void recommend(const pb::DefineServerItem& server);
     void offer(Label& label, const pb::DefineServerItem& server);
     void choose(Label& label, int server);
     void start();
 
     std::vector<Label*> labels_;
-    std::size_t recommended_ = 0;
     int chosen_ = 0;
     std::string chosenName_;
     RoleEntry entry_;

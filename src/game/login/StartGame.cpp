@@ -37,7 +37,7 @@ void StartGame::start()
     const int server = AccountUserDefaults::serverid();
     // A reply that named no server has left a 0.
     if (server <= 0) return app.PublicApi->setErrorNoticeMessage("请选择服务器");
-    entry_.enter(*this, server, AccountUserDefaults::servername(), true);
+    entry_.enter(*this, server, true);
 }
 
 bool StartGame::accept(const pb::NetworkLoginResponse& reply, const std::string& name,
