@@ -1,6 +1,7 @@
 #include "game/player/SlaveManager.hpp"
 
 #include "game/App.hpp"
+#include "game/common/Find.hpp"
 #include "game/player/CardInfo.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -50,13 +51,12 @@ void SlaveManager::setCard(const CardInfo& card)
 
 void SlaveManager::setSlaveCardInfo(const CardInfo& card)
 {
-    const auto known = cardList.find(card.card_type);
-    if (known == cardList.end()) return;
-    CardView& view = known->second;
-    view.star = card.star;
-    view.level = card.level;
-    view.exp = card.exp;
-    static_cast<HeroAttributes&>(view) = getAttshuzhi(card);
+    CardView* const view = findIn(cardList, card.card_type);
+    if (!view) return;
+    view->star = card.star;
+    view->level = card.level;
+    view->exp = card.exp;
+    static_cast<HeroAttributes&>(*view) = getAttshuzhi(card);
 }
 
 HeroAttributes SlaveManager::getAttshuzhi(const CardInfo& card)
@@ -74,10 +74,9 @@ HeroAttributes SlaveManager::getAttshuzhi(const CardInfo& card)
 
 void SlaveManager::updateSkillInfo(int card_type, const SkillData& skill)
 {
-    const auto known = cardList.find(card_type);
-    SkillView* const view =
-        known == cardList.end() ? nullptr : known->second.skill.slot(skill.index);
-    if (view) *view = viewOf(skill);
+    CardView* const card = findIn(cardList, card_type);
+    if (SkillView* const view = card ? card->skill.slot(skill.index) : nullptr)
+        *view = viewOf(skill);
 }
 
 int SlaveManager::getRoleType(int role) const
@@ -115,8 +114,7 @@ int SlaveManager::getLeadType(int star, int card_type) const
 
 const CardView* SlaveManager::getMSG(int role) const
 {
-    const auto known = cardList.find(getCardType(role));
-    return known == cardList.end() ? nullptr : &known->second;
+    return findIn(cardList, getCardType(role));
 }
 
 CardView SlaveManager::getNullMSG(int role) const
