@@ -108,7 +108,8 @@ void Artist::paintLayer(Canvas& canvas, const json& layer) const
         {"box", &Artist::paintBox},   {"icon", &Artist::paintIcon},
         {"text", &Artist::paintText}, {"scatter", &Artist::paintScatter},
         {"path", drawn(paintPath)},   {"glow", drawn(paintGlow)},
-        {"rays", drawn(paintRays)},   {"hills", drawn(paintHills)}};
+        {"rays", drawn(paintRays)},   {"hills", drawn(paintHills)},
+        {"clouds", drawn(paintClouds)}};
     const auto kind = kinds.find(layer.begin().key());
     if (kind == kinds.end())
         throw std::runtime_error(fmt::format("\"{}\" is no layer", layer.begin().key()));
