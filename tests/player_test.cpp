@@ -29,7 +29,6 @@ protected:
     {
         loop_.device = Device::iphone;
         player().setPlayerInfo(message(7));
-        app.SlaveManager->setSlave();
     }
 
     static PlayerInfo& player() { return app.GameSession->getPlayerInfo(); }
@@ -173,6 +172,26 @@ TEST_F(Player, ACardIsWorthItsLevelAndWhatItWears)
         << "screens add the equipment themselves";
     card.star = 6;
     EXPECT_EQ(card.getUpStarAttributeValues().endHp, 0);
+}
+
+TEST_F(Player, AHeroFollowsTheRowOfItsStars)
+{
+    const auto life = [](int role, int level) { return app.GameData->getRoleTotalHp(role, level); };
+    player().setMainCardInfo(5, 20, 0);
+    player().setSlaveCardInfo(1001, 6, 30, 0);
+    EXPECT_EQ(player().getMainCard().getAllAttibutesValues().end_hp, life(50001, 20));
+    EXPECT_EQ(app.SlaveManager->getMSG(1)->hp, life(50001, 20));
+    EXPECT_EQ(app.SlaveManager->getMSG(1001)->hp, life(61001, 30));
+
+    // The server may make a single boss stronger than its kind.
+    CardInfo boss = CardInfo::newByMonster(app.GameData->cards.get(61001));
+    pb::CardAttributesPB own;
+    own.set_base_hp(123456);
+    boss.updateAttributes(own);
+    boss.updateAttributes(own);
+    EXPECT_EQ(boss.getAllAttibutesValues().end_hp, 123456);
+    boss.restoreAttributes();
+    EXPECT_EQ(boss.getAllAttibutesValues().end_hp, life(61001, 0));
 }
 
 TEST_F(Player, OneSkillIsTheSameEverywhere)

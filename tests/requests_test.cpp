@@ -1,6 +1,7 @@
 #include "Services.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/SkillManager.hpp"
 #include "game/player/StarManager.hpp"
 #include "rules/Api.hpp"
 
@@ -72,6 +73,41 @@ TEST_F(Requests, WhoWaitsForLineUpsIsForgottenWithItsScreen)
     save();
     pass(0.5);
     EXPECT_THAT(heard, ElementsAre(700, 700));
+}
+
+// A screen takes no second press while its first is under way.
+TEST_F(Requests, AScreenThatHasGoneKeepsNobodyWaiting)
+{
+    SkillManager& skills = app.GameSession->getSkillManager();
+    StarManager& stars = app.GameSession->getStarManager();
+    pb::SkillUnlockResponse unlocked;
+    unlocked.set_spend_coin(100);
+    answer(api::SkillUnlock, unlocked);
+    answer(api::CardStarUpgrade, pb::CardStarUpgradeResponse());
+    auto screen = make<Node>();
+    const auto press = [&](int price) {
+        skills.setCanSkillUnlock(false);
+        stars.setCanUpStar(false);
+        const Then<> then{screen.get(), [] {}};
+        PublicApi::SkillStep step;
+        step.payType = "coin";
+        step.cost = price;
+        app.PublicApi->Send_Skill_Unlock(step, then);
+        app.PublicApi->Send_CardStar_Upgrade({}, then);
+    };
+    press(100);
+    pass(0.5);
+    EXPECT_FALSE(skills.getCanSkillUnlock()) << "it goes on by itself";
+    EXPECT_FALSE(stars.getCanUpStar());
+    press(90);
+    pass(0.5);
+    EXPECT_TRUE(skills.getCanSkillUnlock()) << "it hears nothing of a wrong price";
+
+    press(100);
+    screen.reset();
+    pass(0.5);
+    EXPECT_TRUE(skills.getCanSkillUnlock());
+    EXPECT_TRUE(stars.getCanUpStar());
 }
 
 TEST_F(Requests, RunesAreEitherInTheBagOrWorn)

@@ -47,22 +47,31 @@ void PublicApi::Send_Player_Info(Then<> then)
     });
 }
 
+// The whole player, from either of the replies that tell it.
+static void takePlayer(const pb::PlayerInfo& message, const auto& reply)
+{
+    player().setPlayerInfo(message);
+    session().setLastHeroLevel(message.level());
+    if (reply.has_player_formation())
+        session().getFormationData().setFormation(reply.player_formation());
+}
+
 void PublicApi::Send_Player_Info_Player(Then<const pb::PlayerInfoResponse&> then)
 {
     ask(api::PlayerInfo, [then](const pb::PlayerInfoResponse& reply) {
         if (!agreed(reply)) return;
-        player().setPlayerInfo(reply.player());
-        session().setLastHeroLevel(reply.player().level());
-        session().getFormationData().setFormation(reply.player_formation());
+        takePlayer(reply.player(), reply);
         then(reply);
     });
 }
 
+// Only ever from a server that agreed.
 static void takeBag(const pb::PlayerBagPB& bag)
 {
     session().getItemBag().itemNum = bag.item().cell_num();
     player().setItemList(bag.item().lists());
     session().getEquipBag().equipNum = bag.equipment().cell_num();
+    session().getEquipBag().status = 1;
     player().setEquipList(bag.equipment().lists());
     session().getSkillBag().itemNum = bag.skill_book().cell_num();
     session().getSkillBag().setList(bag.skill_book().lists());
@@ -90,10 +99,8 @@ void PublicApi::Send_Player_Info_Ext(Then<const pb::PlayerInfoExtResponse&> then
 {
     ask(api::PlayerInfoExt, [then](const pb::PlayerInfoExtResponse& reply) {
         if (!agreed(reply)) return;
-        player().setPlayerInfo(reply.player_info());
+        takePlayer(reply.player_info(), reply);
         takeBag(reply.player_bag());
-        session().getFormationData().setFormation(reply.player_formation());
-        session().setLastHeroLevel(reply.player_info().level());
         app.PveManager->loadChapterData(reply.player_chapter());
         then(reply);
     });
@@ -280,6 +287,7 @@ void PublicApi::Send_Skill_Detail(const std::string& card, int card_type, Then<>
     };
     ask(api::CardSkillDetail, fill, [then](const pb::CardSkillDetailResponse& reply) {
         session().getSkillManager().setSkillDetail(reply);
+        if (!then.awaited()) session().getSkillManager().setCanSkillUnlock(true);
         then();
     });
 }
@@ -330,17 +338,25 @@ static void announceSkill(const std::string& id, int level, int bulletin)
         app.BulletinManager->addIfReached(bulletin, level, parameters);
 }
 
+// What follows an unlock or an upgrade that the server has answered.
+template <class Reply>
+static void finishSkill(const Reply& reply, const PublicApi::SkillStep& step, int level,
+                        int bulletin, const Then<>& then)
+{
+    const bool paid = !agreed(reply) || pay(reply, step);
+    if (agreed(reply) && paid) announceSkill(step.skill_id, level, bulletin);
+    // With nobody left to go on, the next screen must not wait.
+    if (!paid || !then.awaited()) session().getSkillManager().setCanSkillUnlock(true);
+    if (paid) then();
+}
+
 void PublicApi::Send_Skill_Unlock(const SkillStep& step, Then<> then)
 {
     ask(
         api::SkillUnlock, [&step](pb::SkillUnlockRequest& request) { fillSkill(request, step); },
         [then, step](const pb::SkillUnlockResponse& reply) {
             session().getSkillManager().skillUnlockResult(reply);
-            if (agreed(reply)) {
-                if (!pay(reply, step)) return;
-                announceSkill(step.skill_id, 1, skillUnlocked);
-            }
-            then();
+            finishSkill(reply, step, 1, skillUnlocked, then);
         });
 }
 
@@ -352,11 +368,7 @@ void PublicApi::Send_Skill_Upgrade(const SkillStep& step, int level, Then<> then
     };
     ask(api::SkillUpgrade, fill, [then, step, level](const pb::SkillUpgradeResponse& reply) {
         session().getSkillManager().skillUpgradeResult(reply);
-        if (agreed(reply)) {
-            if (!pay(reply, step)) return;
-            announceSkill(step.skill_id, level + 1, skillUpgraded);
-        }
-        then();
+        finishSkill(reply, step, level + 1, skillUpgraded, then);
     });
 }
 
@@ -396,6 +408,7 @@ void PublicApi::Send_CardStar_Upgrade(const StarStep& step, Then<> then)
             stars.judgementCardUpStar(step.pay, step.card_type, step.cost, step.items, reply);
         const bool risen = stars.cardStarUpgrade(step.card_type, reply);
         stars.setCardStarUpgrade(same, risen);
+        if (!then.awaited()) stars.setCanUpStar(true);
         then();
     });
 }

@@ -18,38 +18,25 @@ void SkillManager::setSkillCard(const pb::CardPB& card)
     skills.active_skills = slots(card.active_skills());
     skills.auto_skills = slots(card.auto_skills());
     skills.passive_skills = slots(card.passive_skills());
-    // Only the main hero has skills that the player fires.
-    PlayerInfo& player = app.GameSession->getPlayerInfo();
-    if (skills.active_skills.empty())
-        player.setSlaveCardInfo(card.card_type(), card.star(), card.level(), card.exp());
-    else
-        player.setMainCardInfo(card.star(), card.level(), card.exp());
 }
 
 void SkillManager::setSkillList(const pb::CardSkillListResponse& reply)
 {
     skillList.clear();
-    setSkillCard(reply.maincard().cardinfo());
-    for (const pb::NpcCardPB& card : reply.ownnpccardlist()) setSkillCard(card.cardinfo());
+    const auto take = [this](const pb::CardPB& card) {
+        setSkillCard(card);
+        app.GameSession->getPlayerInfo().takeProgress(card);
+    };
+    take(reply.maincard().cardinfo());
+    for (const pb::NpcCardPB& card : reply.ownnpccardlist()) take(card.cardinfo());
 }
 
 void SkillManager::setSkillDetail(const pb::CardSkillDetailResponse& reply)
 {
     if (reply.response().result() != 1) return;
-    PlayerInfo& player = app.GameSession->getPlayerInfo();
     const pb::CardPB& main = reply.maincard().cardinfo();
-    if (main.card_type() != 0) {
-        player.setMainCardInfo(main.star(), main.level(), main.exp());
-        takeDetails(main);
-    } else {
-        const pb::CardPB& card = reply.npccard().cardinfo();
-        player.setSlaveCardInfo(card.card_type(), card.star(), card.level(), card.exp());
-        takeDetails(card);
-    }
-}
-
-void SkillManager::takeDetails(const pb::CardPB& card)
-{
+    const pb::CardPB& card = main.card_type() != 0 ? main : reply.npccard().cardinfo();
+    app.GameSession->getPlayerInfo().takeProgress(card);
     Skills* const known = getSkillDetail(card.card_type());
     const auto take = [&](const auto& skills, std::vector<Slot> Skills::*list) {
         std::size_t place = 0;
