@@ -2,6 +2,7 @@
 
 #include "game/App.hpp"
 #include "game/common/Find.hpp"
+#include "game/common/Portraits.hpp"
 #include "game/player/CardInfo.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -39,7 +40,7 @@ void SlaveManager::setCard(const CardInfo& card)
     view.name = card.define.card_name;
     view.type = card.define.role_type;
     view.description = card.define.description;
-    view.model_icon = getSlaveIcon(card.getID());
+    view.model_icon = modelOf(card.define);
     const auto show = [](const auto& skills, std::vector<SkillView>& views) {
         for (const auto& skill : skills) views.push_back(viewOf(*skill));
     };
@@ -98,7 +99,7 @@ std::string SlaveManager::getSlaveIcon(int role) const
         fmt::print("no hero is defined as {}\n", role);
         return "002";
     }
-    return fmt::format("{:03}", row->model_icon.value_or(3));
+    return modelOf(*row);
 }
 
 std::string SlaveManager::getHeroModelID() const
