@@ -1,5 +1,6 @@
 #include "engine/Files.hpp"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 
@@ -254,6 +255,17 @@ TEST(Content, TheCampaignHasTheShapeThatTheCodeCountsOn)
     EXPECT_GE(parts(table("defineSection").at("50901")["enemySetting"]).size(), 50u);
     EXPECT_GE(parts(table("defineSection").at("99999")["enemySetting"]).size(), 14u);
     EXPECT_GE(parts(table("defineSection").at("60106")["enemySetting"]).size(), 200u);
+}
+
+// Monsters get their rows from the stages that ask for them.
+TEST(Content, EverybodyOfTheRosterIsMetSomewhere)
+{
+    std::set<std::string> met;
+    for (const auto& [id, role] : table("defineCard").items())
+        met.insert(fmt::format("{:03}", role["model_icon"].get<int>()));
+    for (const auto& [id, pet] : table("definePet").items()) met.insert(text(pet["model_icon"]));
+    for (const auto& [model, look] : table("looks")["hero"].items())
+        EXPECT_THAT(met, Contains(model));
 }
 
 // Waves are triggered by the fight's start or by the wave before, so the first must start by
