@@ -95,11 +95,11 @@ void Pictures::forget(const std::string& path)
     textures_.erase(path);
 }
 
-void Pictures::releaseUnused()
+void Pictures::releaseAll()
 {
     frames_.clear();
     sheets_.clear();
-    std::erase_if(textures_, [](const auto& entry) { return entry.second.use_count() == 1; });
+    textures_.clear();
 }
 
 } // namespace engine

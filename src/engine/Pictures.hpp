@@ -63,8 +63,8 @@ public:
     void preload(const std::string& path);
     bool reading(const std::string& path) const;
     void forget(const std::string& path);
-    // Forgets all sheets, and every texture that nothing shows.
-    void releaseUnused();
+    // What a node still shows stays with it.
+    void releaseAll();
 
 private:
     std::shared_ptr<Texture> texture(const std::string& path);

@@ -88,7 +88,7 @@ void LoadResourceScene::showTip()
 void LoadResourceScene::clearRes()
 {
     loop().armatures.forgetAll();
-    loop().pictures.releaseUnused();
+    loop().pictures.releaseAll();
     loop().pictures.loadSheet("ui/common.plist"); // for boxes that open over this scene
 }
 
