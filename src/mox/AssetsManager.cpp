@@ -32,6 +32,9 @@ Then<Arguments...> AssetsManager::then(void (AssetsManager::*next)(Arguments...)
 
 void AssetsManager::update()
 {
+    std::error_code error;
+    std::filesystem::create_directories(folder_, error);
+    if (error) return report(Problem::createFile);
     downloads_.fetch(versionUrl_, folder_ / "version.part", {},
                      then(&AssetsManager::compareVersion));
 }

@@ -10,6 +10,7 @@
 #include <array>
 #include <chrono>
 #include <fstream>
+#include <vector>
 
 namespace engine {
 
@@ -128,7 +129,10 @@ void Unpacker::unpackFile(const fs::path& to)
 
 void Unpacker::moveIn()
 {
-    for (const auto& entry : fs::recursive_directory_iterator(beside_)) {
+    // Listed first: what moves while it is listed may be missed.
+    const std::vector<fs::directory_entry> all{fs::recursive_directory_iterator(beside_),
+                                               fs::recursive_directory_iterator()};
+    for (const auto& entry : all) {
         const fs::path to = target_ / fs::relative(entry.path(), beside_);
         if (entry.is_directory())
             fs::create_directories(to);
