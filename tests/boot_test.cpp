@@ -1,11 +1,46 @@
+#include "engine/Label.hpp"
+#include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
 #include "game/boot/IdleWatch.hpp"
+#include "game/boot/Loader.hpp"
+#include "game/boot/StartScene.hpp"
 #include "game/common/GameScene.hpp"
 #include "rehearsal/Client.hpp"
 
 #include <gtest/gtest.h>
 
 using namespace engine;
+
+TEST(Start, LoadingShowsHowFarItIsAndEndsWithAStepThatFails)
+{
+    Client client;
+    client.loop().scenes.replace(make<StartScene>([] {}));
+    client.pass(0.1);
+    const auto& label = client.get<Label>("MainLayerLoadingPercentage");
+    const auto& bar = client.get<ProgressBar>("MainLayerLoadingBar");
+    int steps = 0;
+    int ends = 0;
+    const App::Step step{"a step", [&] { ++steps; }};
+    {
+        const Loader loader({step, step, step}, [&] { ++ends; });
+        for (const int percent : {34, 67, 100}) {
+            client.loop().frame();
+            EXPECT_EQ(label.text(), std::to_string(percent) + "%");
+            EXPECT_EQ(bar.percent(), static_cast<float>(percent - 2));
+        }
+        client.pass(0.1);
+        EXPECT_EQ(ends, 1);
+    }
+    const App::Step broken{"a broken step", [&] {
+                               ++steps;
+                               throw Error("broken");
+                           }};
+    const Loader loader({broken, step}, [&] { ++ends; });
+    client.pass(1);
+    EXPECT_EQ(steps, 4) << "neither repeated nor passed over";
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(label.text(), "加载失败，请重新启动游戏");
+}
 
 TEST(Start, AServerThatComesBackLeadsToTheLogIn)
 {

@@ -42,8 +42,10 @@ TEST(Content, WhatTheCodeNamesByIdIsThere)
                          40004,  40005,  50001,  60001,  60002,  60003,  70002, 70017, 70018,
                          130001, 130005, 140001, 140003, 150001, 100001, 100033})
         EXPECT_TRUE(table("defineItem").contains(std::to_string(id))) << id;
-    for (const int id : {32, 33, 36, 37}) // what the hero of the opening battle wears
-        EXPECT_TRUE(table("defineEquip").contains(std::to_string(id))) << id;
+    for (const char* id : {"32", "33", "36", "37"}) { // what the hero of the opening battle wears
+        EXPECT_TRUE(table("defineEquip").contains(id)) << id;
+        EXPECT_FALSE(table("defineStore").contains(id)) << id << " is a prop";
+    }
     for (const int id : {12996, 12997, 12998, 12999, 20001})
         EXPECT_TRUE(table("defineCard").contains(std::to_string(id))) << id;
     for (int skill = 2; skill <= 7; ++skill)
@@ -73,8 +75,8 @@ static void gather(std::set<std::string>& ids, const Json& rewards)
 
 TEST(Content, EveryItemCanBeComeBy)
 {
-    // The first is in every new player's bag, the second has a code, the third is out of print.
-    std::set<std::string> found = {"70002", "70018", "40005"};
+    // The first is in every new player's bag with the second inside, the third is out of print.
+    std::set<std::string> found = {"70018", "70002", "40005"};
     for (const char* name :
          {"defineActivity", "defineRankReward", "defineScoreReward", "honourGoods", "defineQuest"})
         for (const auto& [id, row] : table(name).items()) gather(found, row["reward_list"]);

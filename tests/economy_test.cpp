@@ -531,6 +531,6 @@ TEST(SamplePlayer, StandsInTheCityWithAllThatItWasGiven)
     EXPECT_EQ(me.level, 20);
     EXPECT_EQ(me.coin, 777);
     EXPECT_EQ(me.itemNum(20001), 5);
-    EXPECT_EQ(me.getSlaveList().size(), 2u);
+    EXPECT_EQ(me.getSlaveList().size(), 3u);
     EXPECT_EQ(client.player().info().nickname(), me.nickname);
 }

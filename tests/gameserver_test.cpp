@@ -102,7 +102,9 @@ TEST_F(GameServerProgram, AnUpdateCutShortIsFinishedAtTheNextStart)
     const fs::path updates = serverFolder() / "updates";
     fs::create_directories(updates);
     for (const std::string number : {"5", "6", "7"})
-        writeZip(updates / (number + ".zip"), {{"resource/new" + number + ".txt", "new"}});
+        writeZip(updates / (number + ".zip"),
+                 {{"resource/new" + number + ".txt", "new"},
+                  {"resource/ui/styles.json", R"({"body": {"fontSize": 23}})"}});
     fs::rename(updates / "7.zip", updates / "whole");
     std::ofstream(updates / "7.zip") << "half an arch";
     start();
@@ -112,6 +114,8 @@ TEST_F(GameServerProgram, AnUpdateCutShortIsFinishedAtTheNextStart)
         EXPECT_TRUE(client.loop().files.exists("new5.txt"));
         EXPECT_TRUE(client.loop().files.exists("new6.txt"));
         EXPECT_FALSE(client.loop().files.exists("new7.txt"));
+        EXPECT_EQ(client.loop().layouts.style("body").size, 23)
+            << "files that the start screen has read are replaced as well";
     }
     fs::rename(updates / "whole", updates / "7.zip");
     Client client(setup());

@@ -129,10 +129,9 @@ void Unpacker::unpackFile(const fs::path& to)
 
 void Unpacker::moveIn()
 {
-    // Listed first: what moves while it is listed may be missed.
-    const std::vector<fs::directory_entry> all{fs::recursive_directory_iterator(beside_),
-                                               fs::recursive_directory_iterator()};
-    for (const auto& entry : all) {
+    // Listed first: what is moved out of a folder must not disturb the way through it.
+    const std::vector<fs::directory_entry> entries(fs::recursive_directory_iterator(beside_), {});
+    for (const auto& entry : entries) {
         const fs::path to = target_ / fs::relative(entry.path(), beside_);
         if (entry.is_directory())
             fs::create_directories(to);

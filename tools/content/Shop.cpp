@@ -58,7 +58,7 @@ static void makeShelves(Content& content)
     }
     for (const auto& [id, piece] : content.table("defineEquip").items()) {
         const int quality = piece["quality"];
-        if (quality >= 3)
+        if (quality >= 3 && piece["is_sellable"] == 1)
             restrict(addGoods(content, id, piece, Equipment, balance::equipmentCash(quality)), 1,
                      piece["card_level"]);
     }
