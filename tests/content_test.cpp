@@ -1,5 +1,6 @@
 #include "engine/Files.hpp"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 
@@ -54,10 +55,33 @@ TEST(Content, GoodsGiveAndMakeThingsThatExist)
     for (const auto& [id, item] : table("defineItem").items()) {
         for (const auto& use : item["use_setting"])
             EXPECT_TRUE(resolves(use["effect_type"], use["effect_id"])) << id << ": " << use;
+        // The bag offers to use only what it can't sell: food, boxes and gifts.
+        if (item["type"] == "4" || item["type"] == "6" || item["type"] == "7")
+            EXPECT_EQ(item["can_sell"], 0) << id;
         if (item["type"] != "8") continue;
         const std::string made = text(item["compose_setting"]["product_id"]);
         EXPECT_EQ(text(table("defineItem")[made]["type"]), "9") << id;
     }
+}
+
+// Adds the ids of all items in a list of rewards.
+static void gather(std::set<std::string>& ids, const Json& rewards)
+{
+    for (const auto& reward : rewards)
+        if (text(reward["type"]) == "4") ids.insert(text(reward["id"]));
+}
+
+TEST(Content, EveryItemCanBeComeBy)
+{
+    // The first is in every new player's bag, the second has a code, the third is out of print.
+    std::set<std::string> found = {"70002", "70018", "40005"};
+    for (const char* name :
+         {"defineActivity", "defineRankReward", "defineScoreReward", "honourGoods", "defineQuest"})
+        for (const auto& [id, row] : table(name).items()) gather(found, row["reward_list"]);
+    for (const auto& [id, stage] : table("defineSection").items())
+        gather(found, stage["displayReward"]);
+    for (const auto& [id, goods] : table("defineStore").items()) found.insert(id);
+    for (const auto& [id, item] : table("defineItem").items()) EXPECT_THAT(found, Contains(id));
 }
 
 TEST(Content, StrongerEquipmentIsWorthMoreAndCostsMore)
@@ -231,6 +255,17 @@ TEST(Content, TheCampaignHasTheShapeThatTheCodeCountsOn)
     EXPECT_GE(parts(table("defineSection").at("50901")["enemySetting"]).size(), 50u);
     EXPECT_GE(parts(table("defineSection").at("99999")["enemySetting"]).size(), 14u);
     EXPECT_GE(parts(table("defineSection").at("60106")["enemySetting"]).size(), 200u);
+}
+
+// Monsters get their rows from the stages that ask for them.
+TEST(Content, EverybodyOfTheRosterIsMetSomewhere)
+{
+    std::set<std::string> met;
+    for (const auto& [id, role] : table("defineCard").items())
+        met.insert(fmt::format("{:03}", role["model_icon"].get<int>()));
+    for (const auto& [id, pet] : table("definePet").items()) met.insert(text(pet["model_icon"]));
+    for (const auto& [model, look] : table("looks")["hero"].items())
+        EXPECT_THAT(met, Contains(model));
 }
 
 // Waves are triggered by the fight's start or by the wave before, so the first must start by

@@ -1,5 +1,6 @@
 #include "PlayerRecords.pb.h"
 #include "Services.hpp"
+#include "Skill.pb.h"
 #include "Star.pb.h"
 #include "game/player/FightPower.hpp"
 #include "game/player/FormationData.hpp"
@@ -207,6 +208,38 @@ TEST_F(Player, OneSkillIsTheSameEverywhere)
         skill.set_index(nowhere);
         app.GameSession->getSkillManager().updateSkillInfo(1, skill);
     }
+}
+
+TEST_F(Player, WhatASkillTakesIsKnownOnceTheServerWasAsked)
+{
+    pb::CardSkillDetailResponse reply;
+    pb::CardPB& card = *reply.mutable_maincard()->mutable_cardinfo();
+    fill(card, 1, 3, 13);
+    for (const int index : {5, 6}) { // the hero has no second skill of this kind
+        pb::SkillPB& skill = *card.add_auto_skills();
+        skill.set_index(index);
+        skill.set_level(2);
+        skill.set_is_unlocked(1);
+        skill.set_unlock_coin(7);
+        skill.set_upgrade_coin(300);
+        skill.add_upgrade_list()->set_total(3);
+    }
+    SkillManager& skills = app.GameSession->getSkillManager();
+    skills.setSkillDetail(reply);
+    EXPECT_FALSE(skills.getSkillDetail(1)->auto_skills[0].define) << "the server said no";
+
+    reply.mutable_response()->set_result(1);
+    skills.setSkillDetail(reply);
+    const auto& known = skills.getSkillDetail(1)->auto_skills;
+    ASSERT_EQ(known.size(), 1u);
+    ASSERT_TRUE(known[0].define);
+    EXPECT_EQ(known[0].define->coin, 300);
+    EXPECT_EQ(known[0].define->books.at(0).total, 3);
+    EXPECT_EQ(player().getMainCard().auto_skills[0]->level, 2);
+    EXPECT_EQ(player().getMainCard().level, 13);
+
+    player().setPlayerInfo(message(7));
+    EXPECT_FALSE(skills.getSkillDetail(1)->auto_skills[0].define) << "prices may have changed";
 }
 
 TEST_F(Player, AMercenaryKnownOnlyByItsLevelTakesPartInNothing)

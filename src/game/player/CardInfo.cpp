@@ -4,6 +4,7 @@
 #include "CardRecords.pb.h"
 #include "FightRecords.pb.h"
 #include "game/App.hpp"
+#include "game/common/Portraits.hpp"
 #include "game/common/Random.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/SkillManager.hpp"
@@ -99,9 +100,7 @@ void CardInfo::updateAnEquipLevel(const std::string& sid, int to)
 
 std::string CardInfo::getThumbnail(int size) const
 {
-    const int model = define.model_icon.value_or(3);
-    const char letter = size == 2 ? 'm' : size == 3 ? 'l' : 's';
-    return fmt::format("hero/{0:03}/hero_{0:03}_thumbnail_{1}.png", model, letter);
+    return thumbnailOf(define, size == 2 ? 'm' : size == 3 ? 'l' : 's');
 }
 
 void CardInfo::updateAttributes(const pb::CardAttributesPB& own)

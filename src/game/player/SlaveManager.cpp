@@ -1,6 +1,8 @@
 #include "game/player/SlaveManager.hpp"
 
 #include "game/App.hpp"
+#include "game/common/Find.hpp"
+#include "game/common/Portraits.hpp"
 #include "game/player/CardInfo.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -38,7 +40,7 @@ void SlaveManager::setCard(const CardInfo& card)
     view.name = card.define.card_name;
     view.type = card.define.role_type;
     view.description = card.define.description;
-    view.model_icon = getSlaveIcon(card.getID());
+    view.model_icon = modelOf(card.define);
     const auto show = [](const auto& skills, std::vector<SkillView>& views) {
         for (const auto& skill : skills) views.push_back(viewOf(*skill));
     };
@@ -50,13 +52,12 @@ void SlaveManager::setCard(const CardInfo& card)
 
 void SlaveManager::setSlaveCardInfo(const CardInfo& card)
 {
-    const auto known = cardList.find(card.card_type);
-    if (known == cardList.end()) return;
-    CardView& view = known->second;
-    view.star = card.star;
-    view.level = card.level;
-    view.exp = card.exp;
-    static_cast<HeroAttributes&>(view) = getAttshuzhi(card);
+    CardView* const view = findIn(cardList, card.card_type);
+    if (!view) return;
+    view->star = card.star;
+    view->level = card.level;
+    view->exp = card.exp;
+    static_cast<HeroAttributes&>(*view) = getAttshuzhi(card);
 }
 
 HeroAttributes SlaveManager::getAttshuzhi(const CardInfo& card)
@@ -74,10 +75,9 @@ HeroAttributes SlaveManager::getAttshuzhi(const CardInfo& card)
 
 void SlaveManager::updateSkillInfo(int card_type, const SkillData& skill)
 {
-    const auto known = cardList.find(card_type);
-    SkillView* const view =
-        known == cardList.end() ? nullptr : known->second.skill.slot(skill.index);
-    if (view) *view = viewOf(skill);
+    CardView* const card = findIn(cardList, card_type);
+    if (SkillView* const view = card ? card->skill.slot(skill.index) : nullptr)
+        *view = viewOf(skill);
 }
 
 int SlaveManager::getRoleType(int role) const
@@ -99,7 +99,7 @@ std::string SlaveManager::getSlaveIcon(int role) const
         fmt::print("no hero is defined as {}\n", role);
         return "002";
     }
-    return fmt::format("{:03}", row->model_icon.value_or(3));
+    return modelOf(*row);
 }
 
 std::string SlaveManager::getHeroModelID() const
@@ -115,8 +115,7 @@ int SlaveManager::getLeadType(int star, int card_type) const
 
 const CardView* SlaveManager::getMSG(int role) const
 {
-    const auto known = cardList.find(getCardType(role));
-    return known == cardList.end() ? nullptr : &known->second;
+    return findIn(cardList, getCardType(role));
 }
 
 CardView SlaveManager::getNullMSG(int role) const

@@ -2,6 +2,7 @@
 
 #include "Star.pb.h"
 #include "game/App.hpp"
+#include "game/common/Find.hpp"
 #include "game/player/PlayerInfo.hpp"
 
 #include <fmt/format.h>
@@ -11,13 +12,6 @@
 static PlayerInfo& player()
 {
     return app.GameSession->getPlayerInfo();
-}
-
-template <class Map>
-static const typename Map::mapped_type* find(const Map& map, int key)
-{
-    const auto found = map.find(key);
-    return found == map.end() ? nullptr : &found->second;
 }
 
 void StarManager::setCardList(const pb::CardStarListResponse& reply)
@@ -52,29 +46,27 @@ void StarManager::addDebriNum(const Debri& debri)
 
 bool StarManager::removeDebriNum(int item, int num)
 {
-    const auto known = debriList.find(item);
-    if (known == debriList.end()) return false;
-    if (known->second.item.num <= num) {
-        debriList.erase(known);
-        return true;
-    }
-    known->second.item.num -= num;
-    return false;
+    Debri* const known = findIn(debriList, item);
+    if (!known) return false;
+    known->item.num -= num;
+    if (known->item.num > 0) return false;
+    debriList.erase(item);
+    return true;
 }
 
 const StarManager::Debri* StarManager::getDebriList(int item) const
 {
-    return find(debriList, item);
+    return findIn(debriList, item);
 }
 
 const StarManager::UpgradeStar* StarManager::getUpgradeStarCard(int card_type) const
 {
-    return find(upgradeStarList, card_type);
+    return findIn(upgradeStarList, card_type);
 }
 
 const StarManager::SoulCompose* StarManager::getSoulComposeCard(int card_type) const
 {
-    return find(soulComposeList, card_type);
+    return findIn(soulComposeList, card_type);
 }
 
 void StarManager::updateUpStarCard(const pb::CardPB& card)
