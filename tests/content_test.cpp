@@ -73,8 +73,8 @@ static void gather(std::set<std::string>& ids, const Json& rewards)
 
 TEST(Content, EveryItemCanBeComeBy)
 {
-    // The first is in every new player's bag, the second has a code, the third is out of print.
-    std::set<std::string> found = {"70002", "70018", "40005"};
+    // The first is in every new player's bag with the second inside, the third is out of print.
+    std::set<std::string> found = {"70018", "70002", "40005"};
     for (const char* name :
          {"defineActivity", "defineRankReward", "defineScoreReward", "honourGoods", "defineQuest"})
         for (const auto& [id, row] : table(name).items()) gather(found, row["reward_list"]);
