@@ -15,7 +15,7 @@ namespace server {
 
 namespace {
 
-constexpr int summonMaterials = 10; // that one summoning takes
+constexpr int summonMaterials = 88; // that one summoning takes
 constexpr std::array elements{130001, 130002, 130003, 130004, 130005};
 constexpr std::array foods{140001, 140002, 140003};
 constexpr int firstPet = 9001;
@@ -220,7 +220,8 @@ void answerPets(Server& server)
                       pet.set_pet_id(id);
                       pet.set_star(1);
                   }
-                  for (const auto& stack : Belongings(rules, player).bag().item().lists())
+                  const auto bag = Belongings(rules, player).bag();
+                  for (const auto& stack : bag.item().lists())
                       if (std::ranges::count(elements, stack.item_id()) ||
                           std::ranges::count(foods, stack.item_id()))
                           *reply.add_itemlist() = stack;
