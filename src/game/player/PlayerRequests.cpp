@@ -47,22 +47,33 @@ void PublicApi::Send_Player_Info(Then<> then)
     });
 }
 
+// A reply without line-ups leaves those that are known.
+template <class Reply>
+static void takeFormation(const Reply& reply)
+{
+    if (reply.has_player_formation())
+        session().getFormationData().setFormation(reply.player_formation());
+}
+
 void PublicApi::Send_Player_Info_Player(Then<const pb::PlayerInfoResponse&> then)
 {
     ask(api::PlayerInfo, [then](const pb::PlayerInfoResponse& reply) {
         if (!agreed(reply)) return;
         player().setPlayerInfo(reply.player());
         session().setLastHeroLevel(reply.player().level());
-        session().getFormationData().setFormation(reply.player_formation());
+        takeFormation(reply);
         then(reply);
     });
 }
 
-static void takeBag(const pb::PlayerBagPB& bag)
+template <class Reply>
+static void takeBag(const Reply& reply)
 {
+    const pb::PlayerBagPB& bag = reply.player_bag();
     session().getItemBag().itemNum = bag.item().cell_num();
     player().setItemList(bag.item().lists());
     session().getEquipBag().equipNum = bag.equipment().cell_num();
+    session().getEquipBag().status = reply.response().result();
     player().setEquipList(bag.equipment().lists());
     session().getSkillBag().itemNum = bag.skill_book().cell_num();
     session().getSkillBag().setList(bag.skill_book().lists());
@@ -72,7 +83,7 @@ void PublicApi::Send_Player_Info_Bag(Then<const pb::PlayerBagInfoResponse&> then
 {
     ask(api::PlayerBagInfo, [then](const pb::PlayerBagInfoResponse& reply) {
         if (!agreed(reply)) return;
-        takeBag(reply.player_bag());
+        takeBag(reply);
         then(reply);
     });
 }
@@ -91,10 +102,12 @@ void PublicApi::Send_Player_Info_Ext(Then<const pb::PlayerInfoExtResponse&> then
     ask(api::PlayerInfoExt, [then](const pb::PlayerInfoExtResponse& reply) {
         if (!agreed(reply)) return;
         player().setPlayerInfo(reply.player_info());
-        takeBag(reply.player_bag());
-        session().getFormationData().setFormation(reply.player_formation());
-        session().setLastHeroLevel(reply.player_info().level());
-        app.PveManager->loadChapterData(reply.player_chapter());
+        takeBag(reply);
+        takeFormation(reply);
+        if (reply.has_player_chapter()) {
+            session().setLastHeroLevel(reply.player_info().level());
+            app.PveManager->loadChapterData(reply.player_chapter());
+        }
         then(reply);
     });
 }
