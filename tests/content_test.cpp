@@ -54,10 +54,33 @@ TEST(Content, GoodsGiveAndMakeThingsThatExist)
     for (const auto& [id, item] : table("defineItem").items()) {
         for (const auto& use : item["use_setting"])
             EXPECT_TRUE(resolves(use["effect_type"], use["effect_id"])) << id << ": " << use;
+        // The bag offers to use only what it can't sell: food, boxes and gifts.
+        if (item["type"] == "4" || item["type"] == "6" || item["type"] == "7")
+            EXPECT_EQ(item["can_sell"], 0) << id;
         if (item["type"] != "8") continue;
         const std::string made = text(item["compose_setting"]["product_id"]);
         EXPECT_EQ(text(table("defineItem")[made]["type"]), "9") << id;
     }
+}
+
+// Adds the ids of all items in a list of rewards.
+static void gather(std::set<std::string>& ids, const Json& rewards)
+{
+    for (const auto& reward : rewards)
+        if (text(reward["type"]) == "4") ids.insert(text(reward["id"]));
+}
+
+TEST(Content, EveryItemCanBeComeBy)
+{
+    // The first is in every new player's bag, the second has a code, the third is out of print.
+    std::set<std::string> found = {"70002", "70018", "40005"};
+    for (const char* name :
+         {"defineActivity", "defineRankReward", "defineScoreReward", "honourGoods", "defineQuest"})
+        for (const auto& [id, row] : table(name).items()) gather(found, row["reward_list"]);
+    for (const auto& [id, stage] : table("defineSection").items())
+        gather(found, stage["displayReward"]);
+    for (const auto& [id, goods] : table("defineStore").items()) found.insert(id);
+    for (const auto& [id, item] : table("defineItem").items()) EXPECT_THAT(found, Contains(id));
 }
 
 TEST(Content, StrongerEquipmentIsWorthMoreAndCostsMore)

@@ -25,14 +25,14 @@ static void makeItems(Content& content)
     Json& table = content.table("defineItem");
     for (const auto& [group, kind] : groups.items()) {
         for (const auto& [id, item] : kind["items"].items()) {
-            const int cash = item.value("cash", 0);
+            const int cash = item.value("cash", kind.value("cash", 0));
             Json& row = table[id];
             row["item_id"] = id;
             addPicture(content, row, item["name"],
                        item.value("icon", fmt::format("item_{}.png", id)));
             row["description"] = item["text"];
             row["type"] = std::to_string(kind["type"].get<int>());
-            row["can_sell"] = cash > 0 ? 1 : 0;
+            row["can_sell"] = cash > 0 && kind.value("sellable", true) ? 1 : 0;
             row["sell_coin"] = balance::round(cash * balance::coinsPerDiamond * 0.2);
             row["buy_cash"] = cash;
             row["system_broadcast"] = broadcast(cash >= 250);
