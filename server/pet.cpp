@@ -92,7 +92,10 @@ void summon(Server& server, Player& player, const pb::PetSummonRequest& request,
     require(!candidates.empty(), 8005);
     const int caller = candidates[server.random() % candidates.size()];
     countTask(server.rules, player, task::callPet, caller, 1);
-    if (!server.lucky(40 + 50.0 * most / total)) {
+    const bool isFirst = player.info().petlist().empty(); // which nobody should miss
+    const double chance =
+        40 + 50.0 * most / total + server.rules.vips.get(player.info().vip()).pet_rate;
+    if (!isFirst && !server.lucky(chance)) {
         reply.set_pet_id(caller);
         return;
     }

@@ -1,5 +1,6 @@
 #include "engine/Files.hpp"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 
@@ -72,8 +73,8 @@ static void gather(std::set<std::string>& ids, const Json& rewards)
 
 TEST(Content, EveryItemCanBeComeBy)
 {
-    // The first is in every new player's bag, the second has a code, the third is out of print.
-    std::set<std::string> found = {"70002", "70018", "40005"};
+    // The first is in every new player's bag with the second inside, the third is out of print.
+    std::set<std::string> found = {"70018", "70002", "40005"};
     for (const char* name :
          {"defineActivity", "defineRankReward", "defineScoreReward", "honourGoods", "defineQuest"})
         for (const auto& [id, row] : table(name).items()) gather(found, row["reward_list"]);
@@ -254,6 +255,17 @@ TEST(Content, TheCampaignHasTheShapeThatTheCodeCountsOn)
     EXPECT_GE(parts(table("defineSection").at("50901")["enemySetting"]).size(), 50u);
     EXPECT_GE(parts(table("defineSection").at("99999")["enemySetting"]).size(), 14u);
     EXPECT_GE(parts(table("defineSection").at("60106")["enemySetting"]).size(), 200u);
+}
+
+// Monsters get their rows from the stages that ask for them.
+TEST(Content, EverybodyOfTheRosterIsMetSomewhere)
+{
+    std::set<std::string> met;
+    for (const auto& [id, role] : table("defineCard").items())
+        met.insert(fmt::format("{:03}", role["model_icon"].get<int>()));
+    for (const auto& [id, pet] : table("definePet").items()) met.insert(text(pet["model_icon"]));
+    for (const auto& [model, look] : table("looks")["hero"].items())
+        EXPECT_THAT(met, Contains(model));
 }
 
 // Waves are triggered by the fight's start or by the wave before, so the first must start by

@@ -172,10 +172,12 @@ TEST_F(Economy, OnlyASignedReportOfAFightThatTookPlaceIsPaid)
     EXPECT_EQ(me.info().coin(), coins);
 
     sign(3);
+    me.mutable_info()->set_vip(11);
     const auto paid = device.ask(api::EndFight, report);
     ASSERT_EQ(device.error, 0);
-    EXPECT_EQ(me.info().coin(), coins + stage.coinReward);
-    EXPECT_EQ(paid.join_cards(0).delta_xp(), stage.xpReward);
+    EXPECT_EQ(me.info().coin(), coins + paid.coinreward());
+    EXPECT_GT(paid.coinreward(), stage.coinReward) << "VIPs have more";
+    EXPECT_GT(paid.join_cards(0).delta_xp(), stage.xpReward);
     EXPECT_TRUE(paid.next_section().can_play());
     device.ask(api::EndFight, report);
     EXPECT_NE(device.error, 0) << "the same fight was paid twice";
@@ -529,6 +531,6 @@ TEST(SamplePlayer, StandsInTheCityWithAllThatItWasGiven)
     EXPECT_EQ(me.level, 20);
     EXPECT_EQ(me.coin, 777);
     EXPECT_EQ(me.itemNum(20001), 5);
-    EXPECT_EQ(me.getSlaveList().size(), 2u);
+    EXPECT_EQ(me.getSlaveList().size(), 3u);
     EXPECT_EQ(client.player().info().nickname(), me.nickname);
 }

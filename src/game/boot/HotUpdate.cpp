@@ -1,5 +1,6 @@
 #include "game/boot/HotUpdate.hpp"
 
+#include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/common/Consts.hpp"
@@ -78,6 +79,12 @@ bool HotUpdate::saveList() const
     return saved;
 }
 
+bool HotUpdate::hasFiles() const
+{
+    std::error_code none;
+    return !std::filesystem::is_empty(folder_ / "resource", none) && !none;
+}
+
 void HotUpdate::printFileList() const
 {
     for (const std::string& name : pending_) fmt::print("{}\n", name);
@@ -94,6 +101,12 @@ void HotUpdate::showLabels()
     Scene* const scene = loop().scenes.current();
     Node* const layer = scene ? scene->find("MainLayer") : nullptr;
     if (!layer) return;
+    constexpr int aboveAll = 10000;
+    const auto strip = make<Image>(loop().pictures.frame("loading_back.png"));
+    strip->setAnchor({0, 0});
+    strip->setPosition(72, 188);
+    strip->setSize({560, 54});
+    layer->add(strip, aboveAll);
     const auto show = [layer](const char* text, Vec2 place) {
         TextStyle style;
         style.font = Consts::DefaultFont;
@@ -102,12 +115,13 @@ void HotUpdate::showLabels()
         const auto label = make<Label>(text, style);
         label->setAnchor({0, 0});
         label->setPosition(place);
-        constexpr int aboveAll = 10000;
         layer->add(label, aboveAll);
         return label;
     };
-    title_ = show("资源更新中 ... ", {100, 200});
-    progress_ = show("file   0%", {350, 200});
+    const auto title = show("资源更新中 ... ", {100, 200});
+    const auto progress = show("file   0%", {350, 200});
+    progress_ = progress;
+    shown_ = {strip, title, progress};
 }
 
 void HotUpdate::fetchNext()
@@ -156,6 +170,6 @@ void HotUpdate::failed(AssetsManager::Problem problem)
 void HotUpdate::finish()
 {
     finished_ = true;
-    for (const auto& one : {title_, progress_})
-        if (const auto label = one.lock()) label->setVisible(false);
+    for (const auto& one : shown_)
+        if (const auto node = one.lock()) node->setVisible(false);
 }
