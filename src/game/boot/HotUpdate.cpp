@@ -59,10 +59,10 @@ bool HotUpdate::initFileList(const std::vector<std::string>& names)
     std::error_code error;
     std::filesystem::create_directories(folder_ / "resource", error);
     const auto add = [this](const std::string& name) {
-        if (harmless(name))
-            pending_.insert(name);
-        else
+        if (!harmless(name))
             fmt::print("the update names an archive that can't be one; it is left out\n");
+        else if (std::ranges::find(pending_, name) == pending_.end())
+            pending_.push_back(name);
     };
     for (const std::string& line : split(loop().files.readWritten(listFile).value_or(""), "\n"))
         if (line.find(".zip") != std::string::npos) add(trimmed(line));
@@ -127,7 +127,7 @@ void HotUpdate::showLabels()
 void HotUpdate::fetchNext()
 {
     if (pending_.empty()) return finish();
-    current_ = *pending_.begin();
+    current_ = pending_.front();
     tries_ = 0;
     AssetsManager::Listener listener;
     listener.progress = [this](double percent) {
@@ -146,7 +146,7 @@ void HotUpdate::fetchNext()
 void HotUpdate::arrived()
 {
     downloader_.reset();
-    pending_.erase(current_);
+    std::erase(pending_, current_);
     current_.clear();
     saveList();
     fetchNext();

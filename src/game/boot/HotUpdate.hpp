@@ -4,7 +4,6 @@
 
 #include <filesystem>
 #include <memory>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -51,7 +50,7 @@ private:
     engine::Downloads& downloads_;
     std::string directory_;
     std::filesystem::path folder_;
-    std::set<std::string> pending_;
+    std::vector<std::string> pending_; // the oldest first, since a later one may replace its files
     std::string current_;
     int tries_ = 0;
     std::unique_ptr<engine::AssetsManager> downloader_;
