@@ -1,39 +1,17 @@
+#include "Silence.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/boot/Start.hpp"
+#include "game/boot/StartScene.hpp"
 #include "mox/LocalSender.hpp"
 #include "mox/Mox.hpp"
 #include "rules/Api.hpp"
 
 #include <benchmark/benchmark.h>
 
-#include <cstdio>
-#include <fcntl.h>
-#include <unistd.h>
+#include <filesystem>
 
 using namespace engine;
-
-// Sends what is printed to nowhere while it lives: the terminal's speed is not ours.
-class Silence
-{
-public:
-    Silence() : screen_(dup(STDOUT_FILENO))
-    {
-        std::fflush(stdout);
-        const int nowhere = open("/dev/null", O_WRONLY);
-        dup2(nowhere, STDOUT_FILENO);
-        close(nowhere);
-    }
-    ~Silence()
-    {
-        std::fflush(stdout);
-        dup2(screen_, STDOUT_FILENO);
-        close(screen_);
-    }
-    Silence(const Silence&) = delete;
-
-private:
-    const int screen_;
-};
 
 // The bag of a player who has been around for some weeks.
 static pb::PlayerBagInfoResponse bag()
@@ -94,5 +72,32 @@ static void askTheServer(benchmark::State& state)
     app.clear();
 }
 
+// From Play to the first scene, with nothing to update.
+static void playToFirstScene(benchmark::State& state)
+{
+    const auto folder = std::filesystem::temp_directory_path() / "start-bench";
+    const Silence silence;
+    for ([[maybe_unused]] auto _ : state) {
+        Loop loop(std::make_unique<ManualClock>());
+        loop.files.setWritable(folder);
+        loop.files.searchGame();
+        Mox device(std::make_unique<LocalSender>([](const std::string&, const std::string&) {
+            pb::HotUpdateResponse nothingNew;
+            nothingNew.mutable_response()->set_result(1);
+            nothingNew.set_resources_version(4);
+            return LocalSender::Reply{.body = nothingNew.SerializeAsString()};
+        }));
+        loop.scenes.replace(make<StartScene>(pressPlay));
+        loop.frame();
+        pressPlay();
+        while (loop.scenes.current()->name() == "StartScene") loop.frame();
+        loop.frame(); // what the start alone needed goes
+        loop.scenes.clear();
+        app.clear();
+    }
+    std::filesystem::remove_all(folder);
+}
+
 BENCHMARK(serialiseAndParse);
 BENCHMARK(askTheServer);
+BENCHMARK(playToFirstScene)->Unit(benchmark::kMillisecond);

@@ -21,7 +21,7 @@ static std::string addPetSkill(Content& content, const std::string& pet, bool ma
             fmt::format("{}对满屏敌人造成{}%伤害。", words["text"].get<std::string>(), percent);
         row["type"] = 1;
         row["ani"] = "full_screen_attack";
-        row["player_level"] = 4 * level - 3;
+        row["player_level"] = level == 1 ? 1 : 5 * level; // of the pet
         row["cd"] = 40;
         row["aim_type"] = 3;
         row["target_num"] = 99;
@@ -41,7 +41,7 @@ static void makeGifts(Content& content)
     for (const auto& [gift, words] : content.source("companions")["gifts"].items())
         for (int level = 1; level <= skillLevels; ++level) {
             Json& row = skillRow(content, "skill_gift_" + gift, level, words["name"]);
-            row["description"] = words["text"].get<std::string>() + "星级越高，帮得越多。";
+            row["description"] = words["text"].get<std::string>() + "天生就会，星级越高帮得越多。";
             row["type"] = 3;
             row["target_type"] = 0;
         }

@@ -1,9 +1,11 @@
 #include "game/player/GameData.hpp"
 
+#include "ItemRecords.pb.h"
 #include "QuestRecords.pb.h"
 #include "engine/Blur.hpp"
 #include "engine/Loop.hpp"
 #include "game/common/Consts.hpp"
+#include "game/common/Portraits.hpp"
 #include "rules/definitions/Columns.hpp"
 
 #include <fmt/format.h>
@@ -89,6 +91,15 @@ const GameData::Items& GameData::getItemsDefineByType(int type) const
     return found == itemsByType.end() ? none : found->second;
 }
 
+const GameData::Items& GameData::getMaterialsDefine() const
+{
+    return getItemsDefineByType(pb::DefineItemPB::TYPE_TOY);
+}
+const GameData::Items& GameData::getGoddessLoveDefine() const
+{
+    return getItemsDefineByType(pb::DefineItemPB::TYPE_LOVE);
+}
+
 const define::RankReward* GameData::getPVPRankReward(int rank) const
 {
     return rankRewards.find(define::RankReward::arenaKey(rank));
@@ -122,8 +133,7 @@ double GameData::getRoleTotalHp(int role, int level) const
 std::string GameData::thumbnail(int role) const
 {
     const define::Card* const card = cards.find(role);
-    if (!card) return "";
-    return fmt::format("hero/{0:03}/hero_{0:03}_thumbnail_m.png", card->model_icon.value_or(3));
+    return card ? thumbnailOf(*card, 'm') : "";
 }
 
 std::string GameData::getHeroIconRoot(int star, int card_type) const
