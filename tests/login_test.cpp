@@ -245,8 +245,9 @@ TEST_P(PhoneLogin, AForgottenPasswordIsReplacedOnceThePhoneHasProvedItself)
     client.passUntilScene("CellphoneRegisterOrBind");
     client.write("Panel_cellphone_num", "13912345678");
     client.tap("Button_get_verification_code_enable");
-    if (GetParam() == Device::android)
+    if (GetParam() == Device::android) {
         EXPECT_EQ(client.device().data.last("getVerificationCode")->values.back(), "13912345678");
+    }
     EXPECT_FALSE(client.get<Widget>("Button_get_verification_code_enable").visible());
     client.write("Panel_verification_code", "9999");
     client.tap("Button_register_or_bind");
@@ -283,7 +284,10 @@ TEST_P(PhoneLogin, APartnersAccountLeadsIntoTheGame)
     client.tap("Image_icon_2");
     client.pass(1.1);
     EXPECT_EQ(client.toast(), android ? "" : "网络不给力");
-    client.device().data.logins["loginQQ"] = {.accepted = true, .user = "panda", .token = "bamboo"};
+    RData::Login& panda = client.device().data.logins["loginQQ"];
+    panda.accepted = true;
+    panda.user = "panda";
+    panda.token = "bamboo";
     client.device().logins.next = {
         .accepted = true, .error = "", .openId = "panda", .accessToken = "bamboo"};
     client.tap("Image_icon_1");
