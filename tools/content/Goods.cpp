@@ -113,8 +113,9 @@ static void makeStrengths(Content& content, int id, int type, int role, int qual
         content.table("defineEquipStrengthen")[fmt::format("{}|{}", id, level)] = {
             {"attributes", attributes},
             {"coin_cost", balance::strengthenCoins(quality, level)},
-            {"item_cost", Json::array({{{"item_id", 50001}, {"num", stones}}})},
-            {"success_rate", balance::strengthenChance(level)},
+            {"item_cost",
+             stones ? Json::array({{{"item_id", 50001}, {"num", stones}}}) : Json::array()},
+            {"success_rate", balance::strengthenChance(quality, level)},
             {"sell_price", balance::equipmentSellPrice(quality, level)}};
     }
 }
@@ -132,14 +133,14 @@ static void addPiece(Content& content, int id, int type, int role, int quality,
     row["quality"] = quality;
     row["type"] = type;
     row["role_type"] = role;
-    row["is_sellable"] = 1;
+    row["is_sellable"] = id >= 1000 ? 1 : 0; // nor do shops and enemies have the props
     row["card_level"] = balance::equipmentLevel(quality);
     row["system_broadcast"] = broadcast(quality >= 4);
     makeStrengths(content, id, type, role, quality);
 }
 
-// Equipment ids tell slot, occupation and quality: 1305 is the best weapon of the mages. Only what
-// the hero of the opening battle wears has ids of its own.
+// Equipment ids tell slot, occupation and quality: 1305 is the best weapon of the mages. Only the
+// props that the hero of the opening battle wears have ids of their own.
 static void makeEquipment(Content& content)
 {
     static const char* occupations[] = {"any", "warrior", "hunter", "mage"};
