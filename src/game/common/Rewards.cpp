@@ -6,6 +6,7 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/common/GameScene.hpp"
 #include "game/common/RewardMessageBox.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/GameData.hpp"
@@ -99,7 +100,7 @@ void PublicApi::setRewardMessage(const std::vector<RewardLine>& lines)
     for (const RewardLine& line : merged)
         texts.push_back(fmt::format("{}x{}", line.name, line.count));
     auto* box = dynamic_cast<RewardMessageBox*>(scene->childByTag(rewardBoxTag));
-    if (!box) box = &scene->add(make<RewardMessageBox>(), 0, rewardBoxTag);
+    if (!box) box = &scene->add(make<RewardMessageBox>(), GameScene::messageOrder, rewardBoxTag);
     box->updateRewardMessage(texts);
 }
 
