@@ -42,7 +42,7 @@ static void addSoul(int id, int count)
     app.PublicApi->Send_CardStar_List({forever, addMissing});
 }
 
-void PublicApi::addRewardData(int kind, int id, int count, const std::optional<std::string>& sid)
+void PublicApi::addRewardData(int kind, int id, int count, const std::string& sid)
 {
     switch (kind) {
     case Kind::COIN: return player().addPlayerCoin(count);
@@ -50,7 +50,7 @@ void PublicApi::addRewardData(int kind, int id, int count, const std::optional<s
     case Kind::CASH: return player().addPlayerCash(count);
     case Kind::ENERGY: player().addPlayerEnergy(count); return;
     case Kind::EQPT:
-        if (sid) app.PlayerEquipManager->addEquipById(id, *sid, count);
+        if (!sid.empty()) app.PlayerEquipManager->addEquipById(id, sid, count);
         return;
     case Kind::PROP: {
         const define::Item* const item = app.GameData->items.find(id);
