@@ -17,7 +17,6 @@ std::shared_ptr<Texture> Pictures::texture(const std::string& path)
         const auto place = files_.locate(path);
         if (place.empty()) throw Error(fmt::format("{}: no such picture", path));
         texture = std::make_shared<Texture>(place);
-        groups_[path] = group_;
     }
     return texture;
 }
@@ -41,7 +40,10 @@ Picture Pictures::frame(const std::string& name)
     return standIn();
 }
 
-Picture Pictures::any(const std::string& name) { return hasFrame(name) ? frame(name) : file(name); }
+Picture Pictures::any(const std::string& name)
+{
+    return hasFrame(name) ? frame(name) : file(name);
+}
 
 void Pictures::loadSheet(const std::string& path)
 {
@@ -82,19 +84,9 @@ void Pictures::preload(const std::string& path)
     if (picture.texture && loop().display) picture.texture->readAhead();
 }
 
-void Pictures::forget(const std::string& path) { textures_.erase(path); }
-
-void Pictures::release(const std::string& group)
+void Pictures::forget(const std::string& path)
 {
-    // A texture that a node or a sheet still shows is kept alive by it.
-    std::erase_if(textures_, [&](const auto& entry) { return groups_[entry.first] == group; });
-}
-
-void Pictures::releaseAll()
-{
-    frames_.clear();
-    sheets_.clear();
-    textures_.clear();
+    textures_.erase(path);
 }
 
 } // namespace engine

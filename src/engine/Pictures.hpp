@@ -35,9 +35,8 @@ struct Picture
     Size size() const { return {area.width, area.height}; }
 };
 
-// Every picture the game has shown, and the frames of every sheet it has loaded. There are two kinds of
-// pictures: those with a file of their own and those in a sheet. Textures belong to the group that was
-// current when they were first asked for, and go when their group does, unless a node still shows them.
+// Every picture the game has shown, and the frames of every sheet it has loaded. There are two
+// kinds of pictures: those with a file of their own and those in a sheet.
 class Pictures
 {
 public:
@@ -49,7 +48,8 @@ public:
     // Layouts do not tell the two kinds apart: a frame if there is one, else a file.
     Picture any(const std::string& name);
 
-    // What takes a missing one's place. It has a size, so that the screen around it keeps its shape.
+    // What takes a missing one's place. It has a size, so that the screen around it keeps its
+    // shape.
     static Picture standIn() { return {nullptr, {0, 0, 64, 64}, {}}; }
 
     bool hasFile(const std::string& path) const { return files_.exists(path); }
@@ -58,20 +58,16 @@ public:
     void loadSheet(const std::string& path);
     void forgetSheet(const std::string& path);
 
-    void setGroup(std::string group) { group_ = std::move(group); }
     // Starts reading a picture beside the game, so that it is there when it is first shown.
     void preload(const std::string& path);
+    // A node or a sheet that still shows it keeps the picture.
     void forget(const std::string& path);
-    void release(const std::string& group);
-    void releaseAll();
 
 private:
     std::shared_ptr<Texture> texture(const std::string& path);
 
     const Files& files_;
-    std::string group_;
     std::map<std::string, std::shared_ptr<Texture>> textures_;
-    std::map<std::string, std::string> groups_; // of textures
     std::map<std::string, Picture> frames_;
     std::map<std::string, std::vector<std::string>> sheets_; // their frames' names
 };
