@@ -1,3 +1,4 @@
+#include "Silence.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "mox/LocalSender.hpp"
@@ -6,34 +7,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include <cstdio>
-#include <fcntl.h>
-#include <unistd.h>
-
 using namespace engine;
-
-// Sends what is printed to nowhere while it lives: the terminal's speed is not ours.
-class Silence
-{
-public:
-    Silence() : screen_(dup(STDOUT_FILENO))
-    {
-        std::fflush(stdout);
-        const int nowhere = open("/dev/null", O_WRONLY);
-        dup2(nowhere, STDOUT_FILENO);
-        close(nowhere);
-    }
-    ~Silence()
-    {
-        std::fflush(stdout);
-        dup2(screen_, STDOUT_FILENO);
-        close(screen_);
-    }
-    Silence(const Silence&) = delete;
-
-private:
-    const int screen_;
-};
 
 // The bag of a player who has been around for some weeks.
 static pb::PlayerBagInfoResponse bag()

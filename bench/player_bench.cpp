@@ -1,4 +1,5 @@
 #include "PlayerRecords.pb.h"
+#include "Silence.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/boot/FileManager.hpp"
@@ -44,11 +45,11 @@ static void applyPlayerRecord(benchmark::State& state)
     app.SlaveManager = std::make_unique<SlaveManager>();
     app.GameSession = std::make_unique<GameSession>();
     const std::string record = fullRecord();
+    const Silence silence;
     for (auto _ : state) {
         pb::PlayerInfo player;
         player.ParseFromString(record);
         app.GameSession->getPlayerInfo().setPlayerInfo(player);
-        app.SlaveManager->setSlave();
     }
     state.counters["mercenaries"] =
         static_cast<double>(app.GameSession->getPlayerInfo().getSlaveList().size());

@@ -122,19 +122,24 @@ std::vector<ScreenPath> boxPaths()
     };
 }
 
+static Armature& addFigure(Scene& scene, const std::string& model)
+{
+    loop().armatures.load(fmt::format("hero/{0}/hero_{0}.ExportJson", model));
+    auto& figure = scene.add(make<Armature>("hero_" + model));
+    figure.setPosition(667, 200);
+    figure.play("idle");
+    return figure;
+}
+
 // The shared animations, each at its best moment.
 std::vector<ScreenPath> effectPaths()
 {
     return {
-        {"EffectLevelUp", over([](Scene& scene) {
-             const std::string hero = "hero/045/hero_045.ExportJson";
-             loop().armatures.load(hero);
-             auto& figure = scene.add(make<Armature>("hero_045"));
-             figure.setPosition(667, 200);
-             figure.play("idle");
-             app.Effect->addHeroLevelUp(figure);
-         }),
-         0.7},
+        {"EffectLevelUp",
+         over([](Scene& scene) { app.Effect->addHeroLevelUp(addFigure(scene, "045")); }), 0.7},
+        {"EffectAura",
+         over([](Scene& scene) { addFigure(scene, "312").add(app.Effect->getMoHuaAni(), -1); }),
+         0.3},
         {"EffectClouds", over([](Scene&) { app.Effect->addBattleSceneEffect({}); }), 0.4},
         {"EffectCombo", over([](Scene& scene) { app.Effect->comboNumber(127, 128, scene, 1); })},
         {"EffectBossShow", over([](Scene& scene) {

@@ -98,11 +98,11 @@ pb::PlayerEquipPB& Belongings::addEquipment(int id)
     return piece;
 }
 
-pb::RuneInfo& Belongings::addRune(int id)
+pb::RuneInfo& Belongings::addRune(int id, int star)
 {
     auto& rune = *player_.add_runes();
     rune.set_rune_id(id);
-    rune.set_star(1);
+    rune.set_star(star);
     rune.set_sid(newSid());
     return rune;
 }
@@ -132,7 +132,7 @@ Line Belongings::give(int type, int id, int num)
         if (info.energy() < mostEnergy) info.set_energy(std::min(info.energy() + num, mostEnergy));
         break;
     case Line::RUNE:
-        for (int piece = 0; piece < num; ++piece) line.set_sid(addRune(id).sid());
+        for (int piece = 0; piece < num; ++piece) line.set_sid(addRune(id, 1).sid());
         break;
     default: break;
     }

@@ -29,6 +29,8 @@ public:
         for (const auto& reward : rewards) *lines->Add() = give(reward.type, reward.id, reward.num);
     }
 
+    pb::RuneInfo& addRune(int id, int star);
+
     std::string newSid() { return std::to_string(1000 + number()); }
     pb::PlayerBagPB bag() const;
 
@@ -39,7 +41,6 @@ private:
         return player_.last_sid();
     }
     pb::PlayerEquipPB& addEquipment(int id);
-    pb::RuneInfo& addRune(int id);
 
     const Definitions& rules_;
     Player& player_;

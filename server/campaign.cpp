@@ -241,6 +241,18 @@ void countWin(const Definitions& rules, Player& player, const define::Section& s
     if (section.type == Chapter::HELL) count(task::winHell);
 }
 
+// What a won fight brings at a stage; VIPs have more of it.
+struct Pay
+{
+    Pay(const Definitions& rules, const Player& player, const define::Section& section)
+    {
+        const auto& vip = rules.vips.get(player.info().vip());
+        coins = static_cast<int>(section.coinReward * (1 + vip.coin_multiply / 100));
+        experience = static_cast<int>(section.xpReward * (1 + vip.exp_multiply / 100));
+    }
+    int coins, experience;
+};
+
 void win(const Definitions& rules, Player& player, const define::Section& section,
          const pb::EndFightRequest& report, pb::EndFightResponse& reply)
 {
@@ -251,11 +263,12 @@ void win(const Definitions& rules, Player& player, const define::Section& sectio
     progress.set_star(std::max(progress.star(), std::clamp(report.star(), 0, 3)));
     countWin(rules, player, section, report.star());
 
+    const Pay pay(rules, player, section);
     Belongings belongings(rules, player);
-    belongings.give(pb::DefineRewardItem::COIN, 0, section.coinReward);
+    belongings.give(pb::DefineRewardItem::COIN, 0, pay.coins);
     belongings.give(pb::DefineRewardItem::CASH, 0, section.cashReward);
-    reply.set_coinreward(section.coinReward);
-    growHeroes(rules, player, section.xpReward, report.join_cards(), reply.mutable_join_cards());
+    reply.set_coinreward(pay.coins);
+    growHeroes(rules, player, pay.experience, report.join_cards(), reply.mutable_join_cards());
     // The client shows what the first enemy of the first wave has.
     auto& lines = *reply.add_rewards()->add_enemy_rewards();
     for (const auto& drop : lootOf(player.fight(), report))
@@ -302,12 +315,13 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
     Belongings belongings(server.rules, player);
     if (!inHell) belongings.take(sweepTicket, request.num());
     countTask(server.rules, player, task::sweep, section.section_id, request.num());
+    const Pay pay(server.rules, player, section);
     for (int fight = 1; fight <= request.num(); ++fight) {
         auto& item = *reply.add_sweep_list();
         item.set_index(fight);
-        item.set_coinreward(section.coinReward);
-        belongings.give(pb::DefineRewardItem::COIN, 0, section.coinReward);
-        growHeroes(server.rules, player, section.xpReward, request.join_cards(),
+        item.set_coinreward(pay.coins);
+        belongings.give(pb::DefineRewardItem::COIN, 0, pay.coins);
+        growHeroes(server.rules, player, pay.experience, request.join_cards(),
                    item.mutable_join_cards());
         requireGoodMood(player, request.join_pet());
         *item.mutable_join_pet() =

@@ -6,6 +6,7 @@
 #include "server/quest.hpp"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <set>
 
@@ -14,8 +15,8 @@ namespace server {
 namespace {
 
 constexpr int goddesses = 9;
-constexpr int runeSlots = 6;
-constexpr int highestRune = 5;
+constexpr std::array slotOpens{1, 4, 7, 10, 13, 15}; // for a rune, by the goddess's level
+constexpr int highestRune = 5;                       // in stars, and in levels
 constexpr int mostLove = 100;
 
 const define::Goddess& rowOf(const Definitions& rules, int level, int type)
@@ -97,6 +98,20 @@ void listGoddesses(const Definitions& rules, Player& player, auto* list)
     }
 }
 
+int runeSlots(int level)
+{
+    return static_cast<int>(std::ranges::count_if(slotOpens, [&](int at) { return at <= level; }));
+}
+
+// Whenever a slot opens, she has a rune at hand for it, each finer than the last.
+void bringRune(const Definitions& rules, Player& player, Name name)
+{
+    if (std::ranges::count(slotOpens, name.level) == 0) return;
+    const int slot = runeSlots(name.level);
+    const int rune = (6 * name.type + slot) % static_cast<int>(rules.runes.size()) + 1;
+    Belongings(rules, player).addRune(rune, std::min(slot, highestRune));
+}
+
 // The same request calls a goddess and, once she is there, raises her level.
 void summon(const Definitions& rules, Player& player, Name name)
 {
@@ -105,6 +120,7 @@ void summon(const Definitions& rules, Player& player, Name name)
     require(name.level == goddess.level() + isThere, 9401);
     takeToys({rules, player}, rowOf(rules, name.level, name.type).material);
     goddess.set_level(name.level);
+    bringRune(rules, player, name);
     if (isThere) return;
     goddess.set_states(pb::GoddessInfo::Unlock);
     goddess.set_form(1);
@@ -141,24 +157,26 @@ void handOver(auto& from, auto& to, const std::string& sid)
 
 void wear(Player& player, const pb::RuneWearRequest& request)
 {
-    auto& worn = *summonedGoddess(player, request.type()).mutable_rune_info();
+    auto& goddess = summonedGoddess(player, request.type());
+    auto& worn = *goddess.mutable_rune_info();
     auto& free = *player.mutable_runes();
     for (const auto& sid : request.rune_sid_off()) handOver(worn, free, sid);
     for (const auto& sid : request.rune_sid_on()) handOver(free, worn, sid);
-    require(worn.size() <= runeSlots, 9434);
+    require(worn.size() <= runeSlots(goddess.level()), 9434);
 }
 
 // She wears the best there are.
 void wearBest(Player& player, int type, pb::RuneAutoWearResponse& reply)
 {
-    auto& worn = *summonedGoddess(player, type).mutable_rune_info();
+    auto& goddess = summonedGoddess(player, type);
+    auto& worn = *goddess.mutable_rune_info();
     auto& free = *player.mutable_runes();
     while (!worn.empty()) handOver(worn, free, std::string(worn[0].sid()));
     require(!free.empty(), 9434);
     std::vector<pb::RuneInfo> best(free.begin(), free.end());
     std::ranges::stable_sort(best, std::ranges::greater(),
                              [](const auto& rune) { return std::pair(rune.star(), rune.level()); });
-    best.resize(std::min<std::size_t>(best.size(), runeSlots));
+    best.resize(std::min<std::size_t>(best.size(), runeSlots(goddess.level())));
     for (const auto& rune : best) {
         handOver(free, worn, rune.sid());
         reply.add_rune_sid_on(rune.sid());

@@ -15,7 +15,8 @@ namespace {
 using Kind = pb::DefineItemPB;
 
 constexpr int ticket = 20001;
-constexpr int mostDraws = 10; // at once
+constexpr int coinTicket = 20002; // pays a draw from the pool for coins
+constexpr int mostDraws = 10;     // at once
 
 const define::Lottery& drawFrom(Server& server, const std::string& pool)
 {
@@ -80,14 +81,20 @@ void draw(Server& server, Player& player, const pb::DrawLotteryRequest& request,
         (*player.mutable_free_draws())[pool] = server.now() + terms.free_seconds;
     } else {
         require((forCoins ? request.coin_price() : request.ticket_price()) == terms.price, 6101);
-        const int price = terms.price * draws;
+        Belongings belongings(server.rules, player);
         if (forCoins) {
+            const int tickets = std::min(draws, belongings.count(coinTicket));
+            const int price = terms.price * (draws - tickets);
             require(player.info().coin() >= price, 6103);
-            Belongings(server.rules, player).payCoin(price);
+            belongings.payCoin(price);
             reply.set_cost_coin(-price);
+            belongings.take(coinTicket, tickets);
+            reply.set_item_id(coinTicket);
+            reply.set_item_num(tickets);
         } else {
-            require(Belongings(server.rules, player).count(ticket) >= price, 6111);
-            Belongings(server.rules, player).take(ticket, price);
+            const int price = terms.price * draws;
+            require(belongings.count(ticket) >= price, 6111);
+            belongings.take(ticket, price);
             reply.set_item_id(ticket);
             reply.set_item_num(price);
         }
@@ -101,25 +108,26 @@ void draw(Server& server, Player& player, const pb::DrawLotteryRequest& request,
 
 void answerLottery(Server& server)
 {
-    server.on(api::LotListQuest,
-              [&](Player& player, const pb::CommonRequest&, pb::LotteryListResponse& reply) {
-                  const auto& coins = server.rules.lotteryPools.get("coin");
-                  const auto& tickets = server.rules.lotteryPools.get("ticket");
-                  const auto secondsToFree = [&](const std::string& pool) {
-                      return isFree(player, pool, server.now())
-                                 ? 0
-                                 : static_cast<int>(player.free_draws().at(pool) - server.now());
-                  };
-                  reply.set_coin_price(coins.price);
-                  reply.set_is_free_coin(secondsToFree("coin") == 0);
-                  reply.set_coin_free_time_seconds(secondsToFree("coin"));
-                  reply.set_coin_max_unit(std::min(mostDraws, player.info().coin() / coins.price));
-                  reply.set_ticket_price(tickets.price);
-                  reply.set_is_free_ticket(secondsToFree("ticket") == 0);
-                  reply.set_ticket_free_time_seconds(secondsToFree("ticket"));
-                  reply.set_ticket_max_unit(std::min(
-                      mostDraws, Belongings(server.rules, player).count(ticket) / tickets.price));
-              });
+    server.on(api::LotListQuest, [&](Player& player, const pb::CommonRequest&,
+                                     pb::LotteryListResponse& reply) {
+        const auto& coins = server.rules.lotteryPools.get("coin");
+        const auto& tickets = server.rules.lotteryPools.get("ticket");
+        const auto secondsToFree = [&](const std::string& pool) {
+            return isFree(player, pool, server.now())
+                       ? 0
+                       : static_cast<int>(player.free_draws().at(pool) - server.now());
+        };
+        reply.set_coin_price(coins.price);
+        reply.set_is_free_coin(secondsToFree("coin") == 0);
+        reply.set_coin_free_time_seconds(secondsToFree("coin"));
+        const Belongings belongings(server.rules, player);
+        reply.set_coin_max_unit(
+            std::min(mostDraws, player.info().coin() / coins.price + belongings.count(coinTicket)));
+        reply.set_ticket_price(tickets.price);
+        reply.set_is_free_ticket(secondsToFree("ticket") == 0);
+        reply.set_ticket_free_time_seconds(secondsToFree("ticket"));
+        reply.set_ticket_max_unit(std::min(mostDraws, belongings.count(ticket) / tickets.price));
+    });
 
     server.on(api::LotteryQuest,
               [&](Player& player, const pb::DrawLotteryRequest& request,

@@ -92,7 +92,10 @@ void summon(Server& server, Player& player, const pb::PetSummonRequest& request,
     require(!candidates.empty(), 8005);
     const int caller = candidates[server.random() % candidates.size()];
     countTask(server.rules, player, task::callPet, caller, 1);
-    if (!server.lucky(40 + 50.0 * most / total)) {
+    const bool isFirst = player.info().petlist().empty(); // which nobody should miss
+    const double chance =
+        40 + 50.0 * most / total + server.rules.vips.get(player.info().vip()).pet_rate;
+    if (!isFirst && !server.lucky(chance)) {
         reply.set_pet_id(caller);
         return;
     }
@@ -151,16 +154,18 @@ pb::PetPB& addPet(const Definitions& rules, Player& player, int pet_id, int star
     pet.set_pid(Belongings(rules, player).newSid());
     pet.set_mood(restedMood);
     pet.set_mood_update_time(static_cast<int>(now));
-    const auto learn = [](pb::SkillPB& skill, const std::string& id, int index) {
+    const auto learn = [](pb::SkillPB& skill, const std::string& id, int index, int level) {
         skill.set_skill_id(id);
         skill.set_index(index);
-        skill.set_level(1);
+        skill.set_level(level);
         skill.set_is_unlocked(1);
     };
     const auto& row = rowOf(rules, pet);
-    learn(*pet.mutable_active_skill(), row.active_skill, pb::SkillPB::ACTIVE_1);
+    learn(*pet.mutable_active_skill(), row.active_skill, pb::SkillPB::ACTIVE_1, 1);
+    // What it does for its master grows with its stars alone, so there is nothing to train.
     int index = pb::SkillPB::PASSIVE_1;
-    for (const auto& id : row.passive_skills) learn(*pet.add_passive_skills(), id, index++);
+    for (const auto& id : row.passive_skills)
+        learn(*pet.add_passive_skills(), id, index++, highestSkillLevel);
     return pet;
 }
 

@@ -56,10 +56,11 @@ int firstWeaponFor(const Definitions& rules, const pb::CardPB& hero)
 }
 
 constexpr int fullEnergy = 100;
-constexpr int firstMercenary = 1001;
-constexpr int welcomeGift = 70002;
+constexpr int firstMercenary = 1001, secondMercenary = 1002;
+constexpr int welcomeGift = 70018; // with which the tutorial begins
 
-// What a new player starts with: a hero with a weapon, a friend, and a present to open.
+// What a new player starts with: a hero with a weapon, a friend at its side and another who waits
+// to be asked, and a present to open.
 void equip(const Definitions& rules, Player& player, int card_type, std::int64_t now)
 {
     auto& info = *player.mutable_info();
@@ -73,6 +74,7 @@ void equip(const Definitions& rules, Player& player, int card_type, std::int64_t
     auto& hero = *info.mutable_maincard()->mutable_cardinfo();
     hero = newHero(rules, card_type, 1, belongings.newSid());
     addHero(rules, player, firstMercenary, 1);
+    addHero(rules, player, secondMercenary, 1);
     auto& place = *player.mutable_formation()->mutable_normal()->add_formation();
     place.set_position(1);
     place.set_id(std::to_string(firstMercenary));

@@ -1,5 +1,6 @@
 #include "engine/Files.hpp"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 
@@ -41,8 +42,10 @@ TEST(Content, WhatTheCodeNamesByIdIsThere)
                          40004,  40005,  50001,  60001,  60002,  60003,  70002, 70017, 70018,
                          130001, 130005, 140001, 140003, 150001, 100001, 100033})
         EXPECT_TRUE(table("defineItem").contains(std::to_string(id))) << id;
-    for (const int id : {32, 33, 36, 37}) // what the hero of the opening battle wears
-        EXPECT_TRUE(table("defineEquip").contains(std::to_string(id))) << id;
+    for (const char* id : {"32", "33", "36", "37"}) { // what the hero of the opening battle wears
+        EXPECT_TRUE(table("defineEquip").contains(id)) << id;
+        EXPECT_FALSE(table("defineStore").contains(id)) << id << " is a prop";
+    }
     for (const int id : {12996, 12997, 12998, 12999, 20001})
         EXPECT_TRUE(table("defineCard").contains(std::to_string(id))) << id;
     for (int skill = 2; skill <= 7; ++skill)
@@ -54,10 +57,33 @@ TEST(Content, GoodsGiveAndMakeThingsThatExist)
     for (const auto& [id, item] : table("defineItem").items()) {
         for (const auto& use : item["use_setting"])
             EXPECT_TRUE(resolves(use["effect_type"], use["effect_id"])) << id << ": " << use;
+        // The bag offers to use only what it can't sell: food, boxes and gifts.
+        if (item["type"] == "4" || item["type"] == "6" || item["type"] == "7")
+            EXPECT_EQ(item["can_sell"], 0) << id;
         if (item["type"] != "8") continue;
         const std::string made = text(item["compose_setting"]["product_id"]);
         EXPECT_EQ(text(table("defineItem")[made]["type"]), "9") << id;
     }
+}
+
+// Adds the ids of all items in a list of rewards.
+static void gather(std::set<std::string>& ids, const Json& rewards)
+{
+    for (const auto& reward : rewards)
+        if (text(reward["type"]) == "4") ids.insert(text(reward["id"]));
+}
+
+TEST(Content, EveryItemCanBeComeBy)
+{
+    // The first is in every new player's bag with the second inside, the third is out of print.
+    std::set<std::string> found = {"70018", "70002", "40005"};
+    for (const char* name :
+         {"defineActivity", "defineRankReward", "defineScoreReward", "honourGoods", "defineQuest"})
+        for (const auto& [id, row] : table(name).items()) gather(found, row["reward_list"]);
+    for (const auto& [id, stage] : table("defineSection").items())
+        gather(found, stage["displayReward"]);
+    for (const auto& [id, goods] : table("defineStore").items()) found.insert(id);
+    for (const auto& [id, item] : table("defineItem").items()) EXPECT_THAT(found, Contains(id));
 }
 
 TEST(Content, StrongerEquipmentIsWorthMoreAndCostsMore)
@@ -231,6 +257,17 @@ TEST(Content, TheCampaignHasTheShapeThatTheCodeCountsOn)
     EXPECT_GE(parts(table("defineSection").at("50901")["enemySetting"]).size(), 50u);
     EXPECT_GE(parts(table("defineSection").at("99999")["enemySetting"]).size(), 14u);
     EXPECT_GE(parts(table("defineSection").at("60106")["enemySetting"]).size(), 200u);
+}
+
+// Monsters get their rows from the stages that ask for them.
+TEST(Content, EverybodyOfTheRosterIsMetSomewhere)
+{
+    std::set<std::string> met;
+    for (const auto& [id, role] : table("defineCard").items())
+        met.insert(fmt::format("{:03}", role["model_icon"].get<int>()));
+    for (const auto& [id, pet] : table("definePet").items()) met.insert(text(pet["model_icon"]));
+    for (const auto& [model, look] : table("looks")["hero"].items())
+        EXPECT_THAT(met, Contains(model));
 }
 
 // Waves are triggered by the fight's start or by the wave before, so the first must start by

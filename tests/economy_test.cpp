@@ -172,10 +172,12 @@ TEST_F(Economy, OnlyASignedReportOfAFightThatTookPlaceIsPaid)
     EXPECT_EQ(me.info().coin(), coins);
 
     sign(3);
+    me.mutable_info()->set_vip(11);
     const auto paid = device.ask(api::EndFight, report);
     ASSERT_EQ(device.error, 0);
-    EXPECT_EQ(me.info().coin(), coins + stage.coinReward);
-    EXPECT_EQ(paid.join_cards(0).delta_xp(), stage.xpReward);
+    EXPECT_EQ(me.info().coin(), coins + paid.coinreward());
+    EXPECT_GT(paid.coinreward(), stage.coinReward) << "VIPs have more";
+    EXPECT_GT(paid.join_cards(0).delta_xp(), stage.xpReward);
     EXPECT_TRUE(paid.next_section().can_play());
     device.ask(api::EndFight, report);
     EXPECT_NE(device.error, 0) << "the same fight was paid twice";
@@ -283,6 +285,12 @@ TEST_F(Economy, ADrawIsFreeNowAndThenAndElseCostsItsPrice)
     const auto prizes = device.ask(api::LotteryQuest, paid);
     EXPECT_EQ(prizes.items_size(), 10);
     EXPECT_EQ(me.info().coin(), 50'000 + prizes.cost_coin());
+
+    (*me.mutable_items())[20002] = 3;
+    const int saved = me.info().coin();
+    EXPECT_EQ(device.ask(api::LotteryQuest, paid).item_num(), 3);
+    EXPECT_EQ(me.info().coin(), saved - 7 * terms.coin_price()) << "tickets go first";
+    EXPECT_EQ(count(me, 20002), 0);
     now += terms.coin_free_time_seconds();
     EXPECT_EQ(device.ask(api::LotListQuest).is_free_coin(), 1);
 }
@@ -326,6 +334,8 @@ TEST_F(Economy, AGoddessComesForHerToysAndWearsTheBestRunes)
     call.set_id(22);
     device.ask(api::GoddessSummon, call);
     EXPECT_EQ(device.error, 9401) << "the toys are gone";
+    EXPECT_EQ(me.runes_size(), 1) << "she brings one along";
+    me.clear_runes();
 
     for (int star = 1; star <= 8; ++star) {
         auto& rune = *me.add_runes();
@@ -335,8 +345,11 @@ TEST_F(Economy, AGoddessComesForHerToysAndWearsTheBestRunes)
     }
     pb::RuneAutoWearRequest dress;
     dress.set_type(2);
+    EXPECT_THAT(device.ask(api::RuneAutoWear, dress).rune_sid_on(), ElementsAre("5"))
+        << "she has but one slot";
+    me.mutable_goddesses(1)->set_level(15);
     EXPECT_THAT(device.ask(api::RuneAutoWear, dress).rune_sid_on(),
-                ElementsAre("5", "6", "7", "8", "4", "3"));
+                UnorderedElementsAre("5", "6", "7", "8", "4", "3"));
     pb::RuneRequest rune;
     rune.set_sid("1");
     device.ask(api::RuneUpgrade, rune);
@@ -518,6 +531,6 @@ TEST(SamplePlayer, StandsInTheCityWithAllThatItWasGiven)
     EXPECT_EQ(me.level, 20);
     EXPECT_EQ(me.coin, 777);
     EXPECT_EQ(me.itemNum(20001), 5);
-    EXPECT_EQ(me.getSlaveList().size(), 2u);
+    EXPECT_EQ(me.getSlaveList().size(), 3u);
     EXPECT_EQ(client.player().info().nickname(), me.nickname);
 }

@@ -1,5 +1,6 @@
 #include "PlayerRecords.pb.h"
 #include "Services.hpp"
+#include "Skill.pb.h"
 #include "Star.pb.h"
 #include "game/player/FightPower.hpp"
 #include "game/player/FormationData.hpp"
@@ -9,6 +10,7 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerItemManager.hpp"
 #include "game/player/PlayerSkillManage.hpp"
+#include "game/player/PlayerStageManager.hpp"
 #include "game/player/SkillManager.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/player/StarManager.hpp"
@@ -29,7 +31,6 @@ protected:
     {
         loop_.device = Device::iphone;
         player().setPlayerInfo(message(7));
-        app.SlaveManager->setSlave();
     }
 
     static PlayerInfo& player() { return app.GameSession->getPlayerInfo(); }
@@ -75,13 +76,17 @@ TEST_F(Player, AnotherRoleInheritsNothing)
 {
     player().addItem({40005, 15, 3, 1});
     app.GameSession->getStarManager().setCanUpStar(false);
+    const PlayerSectionInfo& stage = *app.PlayerStageManager->getSectionByID(10101);
+    app.PlayerStageManager->getSectionByID(10101)->star = 3;
     player().setPlayerInfo(message(7));
     EXPECT_EQ(player().itemNum(40005), 3) << "the same role again";
+    EXPECT_EQ(stage.star, 3);
 
     pb::PlayerInfo other = message(8);
     other.mutable_slavelist()->DeleteSubrange(0, 1);
     player().setPlayerInfo(other);
     EXPECT_EQ(player().itemNum(40005), 0);
+    EXPECT_EQ(stage.star, 0);
     EXPECT_FALSE(player().getSlaveCard(1003));
     EXPECT_TRUE(player().getSlaveCard(1001));
     EXPECT_TRUE(app.GameSession->getStarManager().getCanUpStar());
@@ -175,6 +180,26 @@ TEST_F(Player, ACardIsWorthItsLevelAndWhatItWears)
     EXPECT_EQ(card.getUpStarAttributeValues().endHp, 0);
 }
 
+TEST_F(Player, AHeroFollowsTheRowOfItsStars)
+{
+    const auto life = [](int role, int level) { return app.GameData->getRoleTotalHp(role, level); };
+    player().setMainCardInfo(5, 20, 0);
+    player().setSlaveCardInfo(1001, 6, 30, 0);
+    EXPECT_EQ(player().getMainCard().getAllAttibutesValues().end_hp, life(50001, 20));
+    EXPECT_EQ(app.SlaveManager->getMSG(1)->hp, life(50001, 20));
+    EXPECT_EQ(app.SlaveManager->getMSG(1001)->hp, life(61001, 30));
+
+    // The server may make a single boss stronger than its kind.
+    CardInfo boss = CardInfo::newByMonster(app.GameData->cards.get(61001));
+    pb::CardAttributesPB own;
+    own.set_base_hp(123456);
+    boss.updateAttributes(own);
+    boss.updateAttributes(own);
+    EXPECT_EQ(boss.getAllAttibutesValues().end_hp, 123456);
+    boss.restoreAttributes();
+    EXPECT_EQ(boss.getAllAttibutesValues().end_hp, life(61001, 0));
+}
+
 TEST_F(Player, OneSkillIsTheSameEverywhere)
 {
     pb::SkillPB skill;
@@ -188,6 +213,38 @@ TEST_F(Player, OneSkillIsTheSameEverywhere)
         skill.set_index(nowhere);
         app.GameSession->getSkillManager().updateSkillInfo(1, skill);
     }
+}
+
+TEST_F(Player, WhatASkillTakesIsKnownOnceTheServerWasAsked)
+{
+    pb::CardSkillDetailResponse reply;
+    pb::CardPB& card = *reply.mutable_maincard()->mutable_cardinfo();
+    fill(card, 1, 3, 13);
+    for (const int index : {5, 6}) { // the hero has no second skill of this kind
+        pb::SkillPB& skill = *card.add_auto_skills();
+        skill.set_index(index);
+        skill.set_level(2);
+        skill.set_is_unlocked(1);
+        skill.set_unlock_coin(7);
+        skill.set_upgrade_coin(300);
+        skill.add_upgrade_list()->set_total(3);
+    }
+    SkillManager& skills = app.GameSession->getSkillManager();
+    skills.setSkillDetail(reply);
+    EXPECT_FALSE(skills.getSkillDetail(1)->auto_skills[0].define) << "the server said no";
+
+    reply.mutable_response()->set_result(1);
+    skills.setSkillDetail(reply);
+    const auto& known = skills.getSkillDetail(1)->auto_skills;
+    ASSERT_EQ(known.size(), 1u);
+    ASSERT_TRUE(known[0].define);
+    EXPECT_EQ(known[0].define->coin, 300);
+    EXPECT_EQ(known[0].define->books.at(0).total, 3);
+    EXPECT_EQ(player().getMainCard().auto_skills[0]->level, 2);
+    EXPECT_EQ(player().getMainCard().level, 13);
+
+    player().setPlayerInfo(message(7));
+    EXPECT_FALSE(skills.getSkillDetail(1)->auto_skills[0].define) << "prices may have changed";
 }
 
 TEST_F(Player, AMercenaryKnownOnlyByItsLevelTakesPartInNothing)

@@ -1,6 +1,11 @@
+#include "QuestRecords.pb.h"
 #include "Services.hpp"
+#include "engine/Label.hpp"
+#include "engine/Scene.hpp"
+#include "game/bulletin/BulletinManager.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/SkillManager.hpp"
 #include "game/player/StarManager.hpp"
 #include "rules/Api.hpp"
 
@@ -9,6 +14,7 @@
 using namespace engine;
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
+using Reward = pb::DefineRewardItem;
 
 namespace {
 
@@ -74,6 +80,41 @@ TEST_F(Requests, WhoWaitsForLineUpsIsForgottenWithItsScreen)
     EXPECT_THAT(heard, ElementsAre(700, 700));
 }
 
+// A screen takes no second press while its first is under way.
+TEST_F(Requests, AScreenThatHasGoneKeepsNobodyWaiting)
+{
+    SkillManager& skills = app.GameSession->getSkillManager();
+    StarManager& stars = app.GameSession->getStarManager();
+    pb::SkillUnlockResponse unlocked;
+    unlocked.set_spend_coin(100);
+    answer(api::SkillUnlock, unlocked);
+    answer(api::CardStarUpgrade, pb::CardStarUpgradeResponse());
+    auto screen = make<Node>();
+    const auto press = [&](int price) {
+        skills.setCanSkillUnlock(false);
+        stars.setCanUpStar(false);
+        const Then<> then{screen.get(), [] {}};
+        PublicApi::SkillStep step;
+        step.payType = "coin";
+        step.cost = price;
+        app.PublicApi->Send_Skill_Unlock(step, then);
+        app.PublicApi->Send_CardStar_Upgrade({}, then);
+    };
+    press(100);
+    pass(0.5);
+    EXPECT_FALSE(skills.getCanSkillUnlock()) << "it goes on by itself";
+    EXPECT_FALSE(stars.getCanUpStar());
+    press(90);
+    pass(0.5);
+    EXPECT_TRUE(skills.getCanSkillUnlock()) << "it hears nothing of a wrong price";
+
+    press(100);
+    screen.reset();
+    pass(0.5);
+    EXPECT_TRUE(skills.getCanSkillUnlock());
+    EXPECT_TRUE(stars.getCanUpStar());
+}
+
 TEST_F(Requests, RunesAreEitherInTheBagOrWorn)
 {
     pb::GoddessListResponse goddesses;
@@ -131,4 +172,99 @@ TEST_F(Requests, SoulsThatComeBeforeTheirListAreCountedOnce)
     EXPECT_EQ(stars.getDebriList(soul)->item.num, 8);
     give(2);
     EXPECT_EQ(stars.getDebriList(soul)->item.num, 10);
+}
+
+TEST_F(Requests, ASkillIsPaidForWhenTheServerNamesTheSamePrice)
+{
+    const struct
+    {
+        const char* what;
+        bool yes;
+        int named;
+        int coins;
+        int heard;
+        bool announced;
+    } cases[] = {{"agreed", true, 300, 700, 1, true},
+                 {"another price", true, 200, 1000, 0, false},
+                 {"refused", false, 300, 1000, 1, false}};
+    const PublicApi::SkillStep step{.payType = "coin", .skill_id = "skill_zs_2", .cost = 300};
+    for (const auto& one : cases) {
+        player().coin = 1000;
+        pb::SkillUpgradeResponse reply;
+        reply.set_spend_coin(one.named);
+        answer(api::SkillUpgrade, reply, one.yes);
+        int heard = 0;
+        app.PublicApi->Send_Skill_Upgrade(step, 4, {engine::forever, [&] { ++heard; }});
+        pass(0.5);
+        EXPECT_EQ(player().coin, one.coins) << one.what;
+        EXPECT_EQ(heard, one.heard) << one.what;
+        EXPECT_EQ(app.BulletinManager->getFirstGongGao().has_value(), one.announced) << one.what;
+    }
+}
+
+TEST_F(Requests, WhatAnItemGivesReachesItsPlaceAndIsShownOnce)
+{
+    loop_.scenes.replace(make<Scene>("Bag"));
+    constexpr int gift = 70002, book = 80101, stone = 50001, kite = 160001, sword = 1101;
+    player().coin = 0;
+    player().energy = 195;
+    app.PublicApi->addRewardData(Reward::PROP, gift, 3);
+    app.PublicApi->addRewardData(Reward::PROP, book, 995);
+    app.PublicApi->addRewardData(Reward::EQPT, sword, 1); // which one?
+
+    pb::BagItemUseResponse reply;
+    const auto give = [&reply](Reward::Type kind, int id, int count, const char* sid = "") {
+        pb::DefineRewardItem& reward = *reply.add_reward_list();
+        reward.set_type(kind);
+        reward.set_id(std::to_string(id));
+        reward.set_num(count);
+        reward.set_sid(sid);
+    };
+    give(Reward::COIN, 0, 100);
+    give(Reward::ENERGY, 0, 10);
+    give(Reward::COIN, 0, 50);
+    give(Reward::PROP, book, 10);
+    give(Reward::PROP, stone, 2);
+    give(Reward::PROP, kite, 1); // goddesses' materials come with their own list
+    give(Reward::EQPT, sword, 1, "e1");
+    answer(api::UseItemRequest, reply, false);
+    app.PublicApi->fastUse(gift, 2, {}, {});
+    pass(0.5);
+    EXPECT_EQ(player().itemNum(gift), 3);
+    answer(api::UseItemRequest, reply);
+    app.PublicApi->fastUse(gift, 2, {}, {});
+    pass(0.5);
+
+    EXPECT_EQ(player().itemNum(gift), 1);
+    EXPECT_EQ(player().coin, 150);
+    EXPECT_EQ(player().energy, 200);
+    EXPECT_EQ(player().getSkillBookItem(book)->num, 999);
+    EXPECT_EQ(player().itemNum(stone), 2);
+    EXPECT_EQ(player().itemNum(kite), 0);
+    EXPECT_EQ(player().getEquipListNum(), 1);
+
+    std::vector<std::string> lines;
+    const Node& box = *loop_.scenes.current()->childByTag(100004);
+    for (const auto& part : box.children())
+        for (const auto& line : part->children())
+            if (const auto* const label = dynamic_cast<const Label*>(line.get()))
+                lines.push_back(label->text());
+    EXPECT_THAT(lines, ::testing::IsSupersetOf({"金币x150", "体力x10"}));
+}
+
+TEST_F(Requests, TheTutorialNeverGoesBack)
+{
+    int heard = 0;
+    const Then<> then{engine::forever, [&] { ++heard; }};
+    player().tutorialStep = 5;
+    app.PublicApi->Send_Player_Tutorial(5, then);
+    EXPECT_EQ(heard, 1);
+    EXPECT_THAT(asked_, IsEmpty());
+
+    // The player has done it, whatever becomes of the request.
+    answer(api::PlayerTutorial, pb::PlayerTutorialResponse(), false);
+    app.PublicApi->Send_Player_Tutorial(6, then);
+    pass(0.5);
+    EXPECT_EQ(player().tutorialStep, 6);
+    EXPECT_EQ(heard, 1);
 }

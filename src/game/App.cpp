@@ -17,7 +17,9 @@
 #include "game/player/PlayerItemManager.hpp"
 #include "game/player/PlayerSkillManage.hpp"
 #include "game/player/PlayerStageManager.hpp"
+#include "game/player/SkillManager.hpp"
 #include "game/player/SlaveManager.hpp"
+#include "game/player/StarManager.hpp"
 
 App app;
 
@@ -52,7 +54,9 @@ std::vector<App::Step> App::build()
              Proto = std::make_unique<::Proto>(Proto::Mode::game, server);
              Proto->onPlayerInfo = [this](const pb::PlayerInfo& player) {
                  GameSession->getPlayerInfo().setPlayerInfo(player);
-                 SlaveManager->setSlave();
+                 // What was under way before this log-in is never answered.
+                 GameSession->getStarManager().setCanUpStar(true);
+                 GameSession->getSkillManager().setCanSkillUnlock(true);
              };
          }},
         {"what the screens share",

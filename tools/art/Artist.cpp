@@ -105,10 +105,11 @@ void Artist::paintLayer(Canvas& canvas, const json& layer) const
         return [draw](const Artist&, Canvas& on, const json& what) { draw(on, what); };
     };
     static const std::map<std::string, Paint> kinds{
-        {"box", &Artist::paintBox},   {"icon", &Artist::paintIcon},
-        {"text", &Artist::paintText}, {"scatter", &Artist::paintScatter},
-        {"path", drawn(paintPath)},   {"glow", drawn(paintGlow)},
-        {"rays", drawn(paintRays)},   {"hills", drawn(paintHills)}};
+        {"box", &Artist::paintBox},    {"icon", &Artist::paintIcon},
+        {"text", &Artist::paintText},  {"scatter", &Artist::paintScatter},
+        {"path", drawn(paintPath)},    {"glow", drawn(paintGlow)},
+        {"rays", drawn(paintRays)},    {"hills", drawn(paintHills)},
+        {"clouds", drawn(paintClouds)}};
     const auto kind = kinds.find(layer.begin().key());
     if (kind == kinds.end())
         throw std::runtime_error(fmt::format("\"{}\" is no layer", layer.begin().key()));

@@ -19,6 +19,7 @@ using json = nlohmann::ordered_json;
 //   {"path": "M 0 0 L 10 10 Z", "fill": [...]}           any shape; also "strokes"
 //   {"glow": "#ffffff", "at": [50, 50], "radius": 40}    fades out; "rays" are beams of it
 //   {"hills": [300, 40], "fill": [...], "wave": 500}     a skyline, and the ground below it
+//   {"clouds": 5, "fill": [...]}                         so many banks of them, the left end round
 //   {"scatter": ["🌲", "🌳"], "area": [x, y, w, h], "count": 20, "size": [60, 90]}
 //
 // Without "layers" the picture may itself have a box, a path, an icon and a text, painted in this

@@ -92,6 +92,9 @@ void paintPanel(Canvas& canvas, const json& box)
         cairo_restore(pen);
         return;
     }
+    // Through a panel one sees what lies behind it, not its rings.
+    cairo_save(pen);
+    if (!box.value("rings", json::array()).empty()) cairo_set_operator(pen, CAIRO_OPERATOR_SOURCE);
     const json fill = box.value("fill", json("#ffffff"));
     if (const double lip = number(box, "lip", 0); lip > 0) {
         const Color low = parseColor(fill.is_array() ? fill.back() : fill);
@@ -102,9 +105,11 @@ void paintPanel(Canvas& canvas, const json& box)
     }
     outline(pen, frame, radius);
     useFill(pen, fill, frame.y, frame.y + frame.height);
-    cairo_fill_preserve(pen);
+    cairo_fill(pen);
+    cairo_restore(pen);
 
     cairo_save(pen);
+    outline(pen, frame, radius);
     cairo_clip(pen);
     paintLight(pen, frame, radius, box);
     cairo_restore(pen);

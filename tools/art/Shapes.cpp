@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <random>
 #include <sstream>
 #include <stdexcept>
 
@@ -163,4 +164,34 @@ void paintHills(Canvas& canvas, const json& layer)
         cairo_restore(pen);
     }
     cairo_new_path(pen);
+}
+
+void paintClouds(Canvas& canvas, const json& layer)
+{
+    const int banks = layer.at("clouds");
+    const double step = canvas.height() / double(banks);
+    std::minstd_rand random(unsigned(number(layer, "seed", 1)));
+    const auto share = [&random] { return double(random() % 10000) / 10000; };
+    cairo_t* pen = canvas.pen();
+    cairo_save(pen);
+    if (layer.value("mirror", false)) {
+        cairo_translate(pen, canvas.width(), 0);
+        cairo_scale(pen, -1, 1);
+    }
+    // The first one reaches above the picture.
+    for (int bank = -1; bank < banks; ++bank) {
+        const double top = bank * step;
+        const double first = step * (0.9 + 0.3 * share());
+        cairo_new_path(pen);
+        for (double x = first; x < canvas.width() + step;) {
+            const double radius = step * (0.6 + 0.5 * share());
+            cairo_new_sub_path(pen);
+            cairo_arc(pen, x, top + step, radius, 0, 2 * std::numbers::pi);
+            x += radius * (1 + 0.3 * share());
+        }
+        cairo_rectangle(pen, first, top + step, canvas.width(), canvas.height());
+        useFill(pen, layer.at("fill"), top, top + 2 * step);
+        cairo_fill(pen);
+    }
+    cairo_restore(pen);
 }

@@ -13,6 +13,7 @@ void paintPath(Canvas&, const json& layer);
 void paintGlow(Canvas&, const json& layer);
 void paintRays(Canvas&, const json& layer);
 void paintHills(Canvas&, const json& layer);
+void paintClouds(Canvas&, const json& layer);
 
 // A panel, a button, a bar: a rounded rectangle with rings around it, and light on its upper edge.
 void paintPanel(Canvas&, const json& style);

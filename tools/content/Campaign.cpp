@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <cmath>
+#include <map>
 
 // The campaign's story, the pastimes of heaven, and the grounds on which players meet.
 
@@ -25,14 +26,27 @@ int levelAt(const Json& levels, std::size_t step, std::size_t steps)
         static_cast<double>(step) / static_cast<double>(std::max<std::size_t>(steps - 1, 1)))));
 }
 
+// Stages of the story take turns with the goddesses' toys, and those with runaways with what pets
+// like.
+static std::string keepsake(Content& content, const std::string& kind, std::size_t number)
+{
+    const Json& goods = content.source("items")[kind]["items"];
+    return nameOf(
+        std::next(goods.begin(), static_cast<int>(number % goods.size())).value()["name"]);
+}
+
 static void makeStory(Content& content)
 {
+    std::map<std::string, std::size_t> kept;
     for (int id = 1; id <= 6; ++id) {
         const Json& chapter = content.source(fmt::format("chapters/{}", id));
         const int type = chapter["type"];
         addChapter(content, id, type, chapter);
         const Json& stages = chapter["stages"];
         for (std::size_t i = 0; i < stages.size(); ++i) {
+            Json stage = stages[i];
+            const std::string kind = stage["kind"] == "bonus" ? "pet" : "toy";
+            if (type == 1) stage["loot"] = {keepsake(content, kind, kept[kind]++)};
             StagePlan plan;
             plan.id = type * 10000 + id * 100 + static_cast<int>(i) + 1;
             plan.chapter = id;
@@ -43,7 +57,7 @@ static void makeStory(Content& content)
             plan.tries = chapter.value("tries", 0);
             plan.goddess = chapter.value("goddess", 0);
             content.table("defineSection")[std::to_string(plan.id)] =
-                stageRow(content, plan, stages[i]);
+                stageRow(content, plan, stage);
         }
     }
 }

@@ -41,7 +41,7 @@ static void makeGifts(Content& content)
     for (const auto& [gift, words] : content.source("companions")["gifts"].items())
         for (int level = 1; level <= skillLevels; ++level) {
             Json& row = skillRow(content, "skill_gift_" + gift, level, words["name"]);
-            row["description"] = words["text"].get<std::string>() + "星级越高，帮得越多。";
+            row["description"] = words["text"].get<std::string>() + "天生就会，星级越高帮得越多。";
             row["type"] = 3;
             row["target_type"] = 0;
         }

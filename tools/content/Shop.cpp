@@ -50,15 +50,15 @@ static void restrict(Json& row, int way, int level)
 
 static void makeShelves(Content& content)
 {
-    constexpr int book = 8, page = 9, soul = 10;
+    constexpr int page = 8, book = 9, soul = 10, toy = 16;
     for (const auto& [id, item] : content.table("defineItem").items()) {
         const int type = std::stoi(item["type"].get<std::string>()), cash = item["buy_cash"];
-        if (cash > 0 && type != soul)
+        if (cash > 0 && type != soul && type != toy)
             addGoods(content, id, item, type == book || type == page ? SkillBooks : Items, cash);
     }
     for (const auto& [id, piece] : content.table("defineEquip").items()) {
         const int quality = piece["quality"];
-        if (quality >= 3)
+        if (quality >= 3 && piece["is_sellable"] == 1)
             restrict(addGoods(content, id, piece, Equipment, balance::equipmentCash(quality)), 1,
                      piece["card_level"]);
     }
@@ -102,7 +102,7 @@ static void makeRecharge(Content& content)
 
 static void makeVipGift(Content& content, int level, const std::string& labelled)
 {
-    const std::string id = std::to_string(70100 + level), icon = fmt::format("item_{}.png", id);
+    const std::string id = std::to_string(70002 + level), icon = fmt::format("item_{}.png", id);
     Json contents = {fmt::format("金币 {}", 20000 * level), fmt::format("强化石 {}", 30 * level),
                      fmt::format("抽奖券 {}", 2 * level), fmt::format("体力棒 {}", level)};
     if (level >= 6) contents.push_back(fmt::format("绝学·上册 {}", level - 5));

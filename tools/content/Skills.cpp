@@ -104,7 +104,7 @@ std::string addSkill(Content& content, const std::string& id, const Json& skill,
         row["target_num"] = kind["targets"];
         row["affect_range"] = near ? 5 : 12;
         row["target_range"] = near ? 3 : 5;
-        row["system_broadcast"] = level >= 5 ? 2 : 1;
+        row["system_broadcast"] = level >= 5 || kind["movement"] == "skill_3" ? 2 : 1;
         row["effects"] = effectsAt(kind["effects"], occupation, level);
     }
     return id;

@@ -21,7 +21,8 @@ Goods Goods::reward(int kind, int id, int count)
                                                   {Kind::EXP, "quest_exp.png"},
                                                   {Kind::CASH, "common_cash.png"},
                                                   {Kind::ENERGY, "common_energy.png"}};
-    Goods goods{.name = app.PublicApi->getRewardName(kind, id), .count = count};
+    const std::string name = app.PublicApi->getRewardName(kind, id);
+    Goods goods{.name = name, .description = name, .count = count};
     if (const auto icon = icons.find(kind); icon != icons.end()) goods.icon = icon->second;
     if (const auto row = app.GameData->findRewardRow(kind, id)) {
         const auto icon = app.PublicApi->getItemIconByIdAndType(id, kind);

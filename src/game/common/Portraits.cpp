@@ -13,8 +13,17 @@ std::string getHeroIconPath(const std::string& model, heroIconType kind)
 
 std::string getHeroIconPath(int role, heroIconType kind)
 {
-    constexpr int somebody = 3;
     const define::Card* const card = app.GameData->cards.find(role);
-    const int model = card ? card->model_icon.value_or(somebody) : somebody;
-    return getHeroIconPath(fmt::format("{:03}", model), kind);
+    return getHeroIconPath(modelOf(card ? *card : define::Card()), kind);
+}
+
+std::string modelOf(const define::Card& role)
+{
+    constexpr int somebody = 3;
+    return fmt::format("{:03}", role.model_icon.value_or(somebody));
+}
+
+std::string thumbnailOf(const define::Card& role, char size)
+{
+    return fmt::format("hero/{0}/hero_{0}_thumbnail_{1}.png", modelOf(role), size);
 }

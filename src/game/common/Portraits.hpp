@@ -2,6 +2,10 @@
 
 #include <string>
 
+namespace define {
+struct Card;
+}
+
 // The kinds of pictures that there are of every hero and monster: the whole figure on a card, the
 // figure alone, and the head in a frame.
 enum class heroIconType
@@ -14,3 +18,8 @@ enum class heroIconType
 // The picture's file for a role, or for a figure by its three digits.
 std::string getHeroIconPath(int role, heroIconType kind);
 std::string getHeroIconPath(const std::string& model, heroIconType kind);
+
+// The three digits that a role's figure has in the names of its files.
+std::string modelOf(const define::Card& role);
+// Its portrait in lists of heroes: 's', 'm' or 'l'.
+std::string thumbnailOf(const define::Card& role, char size);

@@ -1,7 +1,20 @@
-// What the client asks the server about line-ups.
+// What the client asks the server about heroes: who fights, their skills and their stars.
 
+#include "game/bulletin/BulletinManager.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/FormationData.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/player/SkillManager.hpp"
+#include "game/player/StarManager.hpp"
+
+using engine::Then;
+
+// The bulletins of skills.
+static constexpr int skillUpgraded = 1010;
+static constexpr int skillUnlocked = 1011;
+
+// --- Line-ups
 
 void PublicApi::sendTroupList(int status, int type, const LineUp& lineUp,
                               Then<const pb::SlaveFormationResponse&> then)
@@ -29,4 +42,152 @@ void PublicApi::sendTroupList(int status, int type, const LineUp& lineUp,
 void PublicApi::sendSlaveList(Then<const pb::SlaveListResponse&> then)
 {
     ask(api::SlaveList, then);
+}
+
+// --- Skills
+
+void PublicApi::Send_Skill_List(Then<> then)
+{
+    ask(api::CardSkillList, [then](const pb::CardSkillListResponse& reply) {
+        if (agreed(reply)) app.GameSession->getSkillManager().setSkillList(reply);
+        then();
+    });
+}
+
+void PublicApi::Send_Skill_Detail(const std::string& card, int card_type, Then<> then)
+{
+    const auto fill = [&](pb::CardSkillDetailRequest& request) {
+        request.set_card_id(card);
+        request.set_card_type(card_type);
+    };
+    ask(api::CardSkillDetail, fill, [then](const pb::CardSkillDetailResponse& reply) {
+        app.GameSession->getSkillManager().setSkillDetail(reply);
+        if (!then.awaited()) app.GameSession->getSkillManager().setCanSkillUnlock(true);
+        then();
+    });
+}
+
+template <class Request>
+static void fillSkill(Request& request, const PublicApi::SkillStep& step)
+{
+    request.set_card_id(step.card_id);
+    request.set_card_type(step.card_type);
+    request.set_skill_id(step.skill_id);
+    request.set_index(step.index);
+    if (step.payType == "coin") request.set_spend_coin(step.cost);
+    if (step.payType == "cash") request.set_spend_cash(step.cost);
+}
+
+template <class Reply>
+static bool pay(const Reply& reply, const PublicApi::SkillStep& step)
+{
+    if (step.payType == "coin") return charge("coin", step.cost, reply.spend_coin());
+    if (step.payType == "cash") return charge("cash", step.cost, reply.spend_cash());
+    return true;
+}
+
+// Tells everybody of a skill that is worth it.
+static void announceSkill(const std::string& id, int level, int bulletin)
+{
+    constexpr int announced = 2;
+    const auto* const levels = app.GameData->skills.find(id);
+    const define::Skill* const row = levels ? levels->find(level) : nullptr;
+    if (!row || row->system_broadcast != announced) return;
+    pb::ParametersPB parameters;
+    parameters.set_nickname(app.GameSession->getPlayerInfo().nickname);
+    parameters.set_skill_name(row->cname);
+    parameters.set_level(level);
+    if (bulletin == skillUnlocked)
+        app.BulletinManager->addMessage(bulletin, parameters);
+    else
+        app.BulletinManager->addIfReached(bulletin, level, parameters);
+}
+
+// What follows an unlock or an upgrade that the server has answered.
+template <class Reply>
+static void finishSkill(const Reply& reply, const PublicApi::SkillStep& step, int level,
+                        int bulletin, const Then<>& then)
+{
+    const bool paid = !agreed(reply) || pay(reply, step);
+    if (agreed(reply) && paid) announceSkill(step.skill_id, level, bulletin);
+    // With nobody left to go on, the next screen must not wait.
+    if (!paid || !then.awaited()) app.GameSession->getSkillManager().setCanSkillUnlock(true);
+    if (paid) then();
+}
+
+void PublicApi::Send_Skill_Unlock(const SkillStep& step, Then<> then)
+{
+    ask(
+        api::SkillUnlock, [&step](pb::SkillUnlockRequest& request) { fillSkill(request, step); },
+        [then, step](const pb::SkillUnlockResponse& reply) {
+            app.GameSession->getSkillManager().skillUnlockResult(reply);
+            finishSkill(reply, step, 1, skillUnlocked, then);
+        });
+}
+
+void PublicApi::Send_Skill_Upgrade(const SkillStep& step, int level, Then<> then)
+{
+    const auto fill = [&](pb::SkillUpgradeRequest& request) {
+        fillSkill(request, step);
+        request.set_level(level);
+    };
+    ask(api::SkillUpgrade, fill, [then, step, level](const pb::SkillUpgradeResponse& reply) {
+        app.GameSession->getSkillManager().skillUpgradeResult(reply);
+        finishSkill(reply, step, level + 1, skillUpgraded, then);
+    });
+}
+
+// --- Stars
+
+void PublicApi::Send_CardStar_List(Then<> then)
+{
+    ask(api::CardStarList, [then](const pb::CardStarListResponse& reply) {
+        if (!agreed(reply)) return;
+        StarManager& stars = app.GameSession->getStarManager();
+        stars.setCardList(reply);
+        stars.setNullCardList(reply.nullnpccardlist());
+        stars.setItemList(reply.item());
+        then();
+    });
+}
+
+void PublicApi::Send_CardStar_Upgrade(const StarStep& step, Then<> then)
+{
+    const auto fill = [&step](pb::CardStarUpgradeRequest& request) {
+        request.set_card_type(step.card_type);
+        request.set_star(step.star);
+        if (step.pay == StarManager::Coin) request.set_spend_coin(step.cost);
+        if (step.pay == StarManager::Cash) request.set_spend_cash(step.cost);
+        request.set_probability(step.probability);
+        for (const ItemInfo& soul : step.items) {
+            pb::PlayerItemPB& item = *request.add_item();
+            item.set_item_id(soul.item_id);
+            item.set_num(soul.num);
+            item.set_can_sell(soul.can_sell);
+            item.set_bag_item_type(soul.bag_item_type);
+        }
+    };
+    ask(api::CardStarUpgrade, fill, [then, step](const pb::CardStarUpgradeResponse& reply) {
+        StarManager& stars = app.GameSession->getStarManager();
+        const bool same =
+            stars.judgementCardUpStar(step.pay, step.card_type, step.cost, step.items, reply);
+        const bool risen = stars.cardStarUpgrade(step.card_type, reply);
+        stars.setCardStarUpgrade(same, risen);
+        if (!then.awaited()) stars.setCanUpStar(true);
+        then();
+    });
+}
+
+void PublicApi::Send_CardStar_SoulCompose(int item, int pay_type, int total, int spend, Then<> then)
+{
+    pb::SoulComposeRequest request = app.Proto->buildRequest(api::CardSoulCompose);
+    request.set_item_id(item);
+    request.set_pay_type(static_cast<pb::SoulComposeRequest::PAYTYPE>(pay_type));
+    request.set_total(total);
+    request.set_spend(spend);
+    const auto take = [then, request](const pb::SoulComposeResponse& reply) {
+        app.GameSession->getStarManager().setSoulCompose(request, reply);
+        then();
+    };
+    app.Proto->send(api::CardSoulCompose, request, {engine::forever, take});
 }

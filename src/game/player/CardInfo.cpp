@@ -4,9 +4,11 @@
 #include "CardRecords.pb.h"
 #include "FightRecords.pb.h"
 #include "game/App.hpp"
+#include "game/common/Portraits.hpp"
 #include "game/common/Random.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/SkillManager.hpp"
+#include "rules/definitions/Columns.hpp"
 
 #include <fmt/format.h>
 
@@ -54,6 +56,15 @@ CardInfo CardInfo::newByMonster(const define::Card& row, int level, int exp)
     return card;
 }
 
+void CardInfo::setProgress(int stars, int to, int experience)
+{
+    const bool otherRow = card_type && star != stars;
+    star = stars;
+    level = to;
+    exp = experience;
+    if (otherRow) takeDefine();
+}
+
 void CardInfo::takeDefine()
 {
     if (const define::Card* const row = app.GameData->cards.find(getID()))
@@ -89,9 +100,19 @@ void CardInfo::updateAnEquipLevel(const std::string& sid, int to)
 
 std::string CardInfo::getThumbnail(int size) const
 {
-    const int model = define.model_icon.value_or(3);
-    const char letter = size == 2 ? 'm' : size == 3 ? 'l' : 's';
-    return fmt::format("hero/{0:03}/hero_{0:03}_thumbnail_{1}.png", model, letter);
+    return thumbnailOf(define, size == 2 ? 'm' : size == 3 ? 'l' : 's');
+}
+
+void CardInfo::updateAttributes(const pb::CardAttributesPB& own)
+{
+    if (!ofItsKind) ofItsKind = define;
+    define::update<define::Attributes>(define, own);
+}
+
+void CardInfo::restoreAttributes()
+{
+    if (ofItsKind) static_cast<define::Attributes&>(define) = *ofItsKind;
+    ofItsKind.reset();
 }
 
 // The values of a row at a level. `read` decides what a range counts for.

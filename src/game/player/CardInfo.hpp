@@ -7,9 +7,11 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace pb {
+class CardAttributesPB;
 class CardPB;
 class FightCardPB;
 } // namespace pb
@@ -74,13 +76,15 @@ public:
         int soul_slot = 0;
     } star_upgrade;
 
-    // A copy of the role's row, so that a boss may be given other values than its kind.
+    // A copy of the role's row.
     define::Card define;
 
     // The row's key.
     int getID() const { return define::Card::id(star, card_type); }
     // The main hero's card types have a single digit.
     bool isMain() const { return card_type < 10; }
+    // With other stars it follows another row of its role.
+    void setProgress(int star, int level, int exp);
 
     const std::map<std::string, EquipInfo>& getWearEquips() const { return card_equip; }
     void wearAnEquip(const EquipInfo& equip) { card_equip.try_emplace(equip.sid, equip); }
@@ -101,9 +105,15 @@ public:
     EquipBonus getEquipAttributeValues() const;
     StarBonus getUpStarAttributeValues() const;
 
+    // A boss may be stronger than its kind, for as long as it is fought.
+    void updateAttributes(const pb::CardAttributesPB& own);
+    void restoreAttributes();
+
 private:
     void takeDefine();
     template <class Equips>
     void wearEquip(const Equips& equips);
     void parseSkills();
+
+    std::optional<define::Attributes> ofItsKind; // while it has others
 };

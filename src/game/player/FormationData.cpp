@@ -1,7 +1,6 @@
 #include "game/player/FormationData.hpp"
 
 #include "PlayerRecords.pb.h"
-#include "game/common/Utils.hpp"
 
 #include <charconv>
 

@@ -4,6 +4,7 @@
 #include "engine/Blur.hpp"
 #include "engine/Loop.hpp"
 #include "game/common/Consts.hpp"
+#include "game/common/Portraits.hpp"
 #include "rules/definitions/Columns.hpp"
 
 #include <fmt/format.h>
@@ -122,8 +123,7 @@ double GameData::getRoleTotalHp(int role, int level) const
 std::string GameData::thumbnail(int role) const
 {
     const define::Card* const card = cards.find(role);
-    if (!card) return "";
-    return fmt::format("hero/{0:03}/hero_{0:03}_thumbnail_m.png", card->model_icon.value_or(3));
+    return card ? thumbnailOf(*card, 'm') : "";
 }
 
 std::string GameData::getHeroIconRoot(int star, int card_type) const

@@ -1,6 +1,7 @@
 // How far the player is in the activities, and which of them have something to give.
 
 #include "ActivityRecords.pb.h"
+#include "game/common/Find.hpp"
 #include "game/player/PlayerInfo.hpp"
 
 #include <algorithm>
@@ -35,12 +36,8 @@ void PlayerInfo::takeActivity(const pb::ActivityPB& message)
 
 void PlayerInfo::updateCompleteActivity()
 {
-    const auto find = [this](int type) -> const ActivityProgress* {
-        const auto known = activity.find(type);
-        return known == activity.end() ? nullptr : &known->second;
-    };
-    const auto firstWaits = [&find](int type) {
-        const ActivityProgress* const one = find(type);
+    const auto firstWaits = [this](int type) {
+        const ActivityProgress* const one = findIn(activity, type);
         return one && (one->complete.empty() || one->complete.front() != 0);
     };
     // Whether a step that was reached is still to be taken.
@@ -52,30 +49,30 @@ void PlayerInfo::updateCompleteActivity()
     completeActivity = {};
     completeActivity.dljl.lxdl = firstWaits(CON_LOGIN);
     completeActivity.dljl.vipdl = firstWaits(VIP_LOGIN);
-    if (const ActivityProgress* const one = find(CUM_LOGIN))
+    if (const ActivityProgress* const one = findIn(activity, CUM_LOGIN))
         completeActivity.dljl.ljdl =
             std::ranges::any_of(one->complete, [](int status) { return status != 0; });
-    if (const ActivityProgress* const one = find(CUM_ONLINE))
+    if (const ActivityProgress* const one = findIn(activity, CUM_ONLINE))
         completeActivity.tjhf.zxlb = waits(*one, onlineGifts.size(), [one](std::size_t i) {
             return one->value >= onlineGifts[i];
         });
     const auto levelReached = [this](std::size_t i) {
         return mainCard.level >= levelsPerGift * (static_cast<int>(i) + 1);
     };
-    const ActivityProgress* const gifts = find(LEVEL);
+    const ActivityProgress* const gifts = findIn(activity, LEVEL);
     completeActivity.tjhf.cjlb =
         gifts ? waits(*gifts, gifts->complete.size(), levelReached) : levelReached(0);
 }
 
 void PlayerInfo::setActivityValue(int type, int amount)
 {
-    const auto known = activity.find(type);
-    if (known == activity.end()) return;
-    if (type == RECHARGED || type == SPENT) known->second.value += amount;
+    ActivityProgress* const known = findIn(activity, type);
+    if (!known) return;
+    if (type == RECHARGED || type == SPENT) known->value += amount;
     if (type != RECHARGED_AT_ONCE) return;
     // Counts for the highest threshold that was reached.
     ActivityProgress::Times* best = nullptr;
-    for (ActivityProgress::Times& times : known->second.times)
+    for (ActivityProgress::Times& times : known->times)
         if (times.value > (best ? best->value : 0) && times.value <= amount) best = &times;
     if (best) ++best->allTimes;
 }

@@ -24,6 +24,7 @@ void PlayerInfo::setPlayerInfo(const pb::PlayerInfo& message)
     updatePlayerInfo(message);
     if (message.has_maincard()) setMainCard(CardInfo(message.maincard().cardinfo()));
     setCardList(message.slavelist());
+    app.SlaveManager->setSlave();
     PetInfo& pets = app.GameSession->getPetInfo();
     pets.setOwnPetList(message.petlist());
     const PlayerPetInfo* fighting = nullptr;
@@ -31,6 +32,7 @@ void PlayerInfo::setPlayerInfo(const pb::PlayerInfo& message)
     app.GameSession->setPVEFightPet(fighting);
     updateActivityData(message.activity());
     tutorialStep = message.tutorialstep();
+    fmt::print("data.tutorialStep:{}\n", tutorialStep);
     guideRecord.assign(message.guiderecord().begin(), message.guiderecord().end());
 }
 
@@ -58,6 +60,7 @@ void PlayerInfo::updatePlayerInfo(const pb::PlayerInfo& message)
 void PlayerInfo::setMainCard(CardInfo card)
 {
     mainCard = std::move(card);
+    fmt::print("{} setMainCard\n", mainCard.star);
 }
 
 void PlayerInfo::setMainCardInfo(int star, int to, int experience)
@@ -66,30 +69,35 @@ void PlayerInfo::setMainCardInfo(int star, int to, int experience)
         fmt::print("|maincard尚未初始化|\n");
         return;
     }
-    mainCard.star = star;
-    mainCard.level = to;
-    mainCard.exp = experience;
+    mainCard.setProgress(star, to, experience);
+    app.SlaveManager->setSlaveCardInfo(mainCard);
 }
 
 void PlayerInfo::addSlaveCard(const pb::CardPB& card)
 {
-    // Made first: a card asks for its own record while it is being built.
-    CardInfo whole(card);
-    slaveList[card.card_type()] = std::move(whole);
+    CardInfo& known = slaveList[card.card_type()] = CardInfo(card);
+    app.SlaveManager->setSlaveCardInfo(known);
 }
 
 void PlayerInfo::setSlaveCardInfo(int card_type, int star, int to, int experience)
 {
     const auto [known, added] = slaveList.try_emplace(card_type);
-    CardInfo& card = known->second;
-    card.star = star;
-    card.level = to;
-    card.exp = experience;
-    app.SlaveManager->setSlaveCardInfo(card_type, star, to, experience);
+    if (added) fmt::print("|slavecard{}尚未初始化|\n", card_type);
+    known->second.setProgress(star, to, experience);
+    app.SlaveManager->setSlaveCardInfo(known->second);
+}
+
+void PlayerInfo::takeProgress(const pb::CardPB& card)
+{
+    if (card.card_type() >= firstMercenary)
+        setSlaveCardInfo(card.card_type(), card.star(), card.level(), card.exp());
+    else if (card.card_type() != 0)
+        setMainCardInfo(card.star(), card.level(), card.exp());
 }
 
 void PlayerInfo::setSlaveCardUpStar(int card_type, int soul_capcity, int soul_slot)
 {
+    fmt::print("cardtype = {}\n", card_type);
     if (CardInfo* const card = cardOf(card_type)) card->star_upgrade = {soul_capcity, soul_slot};
 }
 
@@ -153,6 +161,11 @@ std::vector<MissingHero> PlayerInfo::getNilCardListSort() const
                           hero.row->card_type);
     });
     return heroes;
+}
+
+void PlayerInfo::logFilling(const char* what)
+{
+    fmt::print("初始化{}列表\n", what);
 }
 
 void PlayerInfo::dropMissingFromTroupes()

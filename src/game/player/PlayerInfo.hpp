@@ -105,7 +105,6 @@ public:
     template <class Cards>
     void setCardList(const Cards& cards)
     {
-        slaveNum = cards.size();
         for (const auto& card : cards) addSlaveCard(card.cardinfo());
         dropMissingFromTroupes();
     }
@@ -117,6 +116,8 @@ public:
     }
     void addSlaveCard(const pb::CardPB& card);
     void setSlaveCardInfo(int card_type, int star, int level, int exp);
+    // Either of the two, as the card says.
+    void takeProgress(const pb::CardPB& card);
     void setSlaveCardUpStar(int card_type, int soul_capcity, int soul_slot);
     void updateSkillInfo(int card_type, const pb::SkillPB& skill);
     const std::map<int, CardInfo>& getSlaveList() const { return slaveList; }
@@ -135,6 +136,7 @@ public:
     template <class Items>
     void setItemList(const Items& items)
     {
+        logFilling("道具");
         itemList.clear();
         for (const auto& item : items) itemList[item.item_id()].update(item);
     }
@@ -183,6 +185,7 @@ public:
     template <class Goddesses>
     void setGoddessList(const Goddesses& goddesses)
     {
+        logFilling("女神");
         for (const auto& goddess : goddesses) goddessList[goddess.type()].update(goddess);
     }
     const std::map<int, GoddessInfo>& getGoddessList() const { return goddessList; }
@@ -191,12 +194,14 @@ public:
     template <class Materials>
     void setMaterialList(const Materials& materials)
     {
+        logFilling("材料");
         for (const auto& material : materials) materialList[material.id()] = material.num();
     }
     int materialNum(int material) const;
     template <class Runes>
     void setRuneList(const Runes& runes)
     {
+        logFilling("符文");
         for (const auto& rune : runes) runeList[rune.sid()].update(rune);
     }
     const RuneMap& getRuneList() const { return runeList; }
@@ -206,6 +211,7 @@ public:
     template <class Pieces>
     void setRunePieceList(const Pieces& pieces)
     {
+        logFilling("符文碎片");
         for (const auto& piece : pieces) runePieceList[piece.star()] = piece.num();
     }
     int runePieceNum(int star) const;
@@ -239,9 +245,7 @@ public:
     void addPlayerCash(int num) { cash += num; }
     bool delPlayerCash(int num);
     bool addPlayerEnergy(int num);
-    bool delPlayerEnergy(int num);
     void setHaveNewMail(bool has) { have_new_mail = has; }
-    void addPlayerVIP() { ++vip; }
     void updateEnergyPush() const;
 
     // --- Who fights
@@ -275,11 +279,11 @@ public:
 private:
     void takeActivity(const pb::ActivityPB& message);
     void dropMissingFromTroupes();
+    static void logFilling(const char* what);
     std::vector<FightCard> mercenaries(const LineUp& lineUp) const;
 
     CardInfo mainCard;
     std::map<int, CardInfo> slaveList; // by card type
-    int slaveNum = 0;
     std::map<int, ItemInfo> itemList;
     std::map<std::string, EquipInfo> equipList; // those that nobody wears, by their sids
     std::map<int, SkillBookInfo> skillBookList;

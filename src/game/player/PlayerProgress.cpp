@@ -9,6 +9,8 @@
 #include "game/player/SlaveManager.hpp"
 #include "mox/Mox.hpp"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 static constexpr int lastLevel = 100; // of any hero; the main hero's ends earlier
@@ -33,21 +35,22 @@ PlayerInfo::Growth PlayerInfo::addCardLevelForExp(int role, int experience, int 
 
 void PlayerInfo::addMainCardEXP(int experience)
 {
+    fmt::print("addMainCardEXP {}\n", experience);
     const Growth growth =
         addCardLevelForExp(mainCard.getID(), mainCard.exp + experience, mainCard.level);
     mainCard.exp = growth.exp;
+    app.SlaveManager->setSlaveCardInfo(mainCard);
     addMainCardLevel(growth.levels);
 }
 
 void PlayerInfo::addMainCardLevel(int levels)
 {
     if (levels < 1) return;
+    fmt::print("addMainCardLevel {}\n", levels);
     const int before = mainCard.level;
     mainCard.level = std::min(mainCard.level + levels, Consts::MaxLevel);
     level = mainCard.level;
-    app.SlaveManager->setSlaveCardInfo(mainCard.card_type, mainCard.star, mainCard.level,
-                                       mainCard.exp);
-    app.SlaveManager->updateCardAtt(mainCard.star, mainCard.card_type, mainCard.level);
+    app.SlaveManager->setSlaveCardInfo(mainCard);
     if (mainCard.level > before) app.GameSession->levelRisen(mainCard.level);
 }
 
@@ -60,9 +63,10 @@ void PlayerInfo::addSlaveCardEXP(int card_type, int experience)
 {
     CardInfo* const card = getSlaveCard(card_type);
     if (!card) return;
+    fmt::print("{} addSlaveCardEXP {}\n", card_type, experience);
     const Growth growth = addCardLevelForExp(card->getID(), card->exp + experience, card->level);
     card->exp = growth.exp;
-    if (growth.levels) addSlaveCardLevel(card_type, growth.levels);
+    addSlaveCardLevel(card_type, growth.levels);
 }
 
 void PlayerInfo::addSlaveCardLevel(int card_type, int levels)
@@ -70,19 +74,15 @@ void PlayerInfo::addSlaveCardLevel(int card_type, int levels)
     CardInfo* const card = getSlaveCard(card_type);
     if (!card) return;
     card->level += levels;
-    app.SlaveManager->setSlaveCardInfo(card_type, card->star, card->level, card->exp);
-    app.SlaveManager->updateCardAtt(card->star, card_type, card->level);
+    app.SlaveManager->setSlaveCardInfo(*card);
 }
 
 void PlayerInfo::addSlaveCardStar(int card_type)
 {
     CardInfo* const card = cardOf(card_type);
     if (!card) return;
-    ++card->star;
-    if (const define::Card* const row = app.GameData->cards.find(card->getID()))
-        card->define = *row;
-    app.SlaveManager->setSlaveCardInfo(card_type, card->star, card->level, card->exp);
-    app.SlaveManager->updateCardAtt(card->star, card_type, card->level);
+    card->setProgress(card->star + 1, card->level, card->exp);
+    app.SlaveManager->setSlaveCardInfo(*card);
 }
 
 static bool spend(int& from, int num)
@@ -109,13 +109,6 @@ bool PlayerInfo::addPlayerEnergy(int num)
 {
     if (energy >= mostEnergy) return false;
     energy = std::min(energy + num, mostEnergy);
-    updateEnergyPush();
-    return true;
-}
-
-bool PlayerInfo::delPlayerEnergy(int num)
-{
-    if (!spend(energy, num)) return false;
     updateEnergyPush();
     return true;
 }

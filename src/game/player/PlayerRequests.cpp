@@ -1,23 +1,16 @@
-// What the client asks the server about the player, the bag, the heroes and their skills. A reply's
-// yes reaches the records first, then whoever waits.
+// What the client asks the server about the player, the bag and pets. A reply's yes reaches the
+// records first, then whoever waits.
 
 #include "game/battle/PveManager.hpp"
-#include "game/bulletin/BulletinManager.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/Bags.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
-#include "game/player/SkillManager.hpp"
-#include "game/player/StarManager.hpp"
 #include "game/player/Troupe.hpp"
 
 using engine::Then;
-
-// Their bulletins.
-static constexpr int skillUpgraded = 1010;
-static constexpr int skillUnlocked = 1011;
 
 static GameSession& session()
 {
@@ -47,22 +40,31 @@ void PublicApi::Send_Player_Info(Then<> then)
     });
 }
 
+// The whole player, from either of the replies that tell it.
+static void takePlayer(const pb::PlayerInfo& message, const auto& reply)
+{
+    player().setPlayerInfo(message);
+    session().setLastHeroLevel(message.level());
+    if (reply.has_player_formation())
+        session().getFormationData().setFormation(reply.player_formation());
+}
+
 void PublicApi::Send_Player_Info_Player(Then<const pb::PlayerInfoResponse&> then)
 {
     ask(api::PlayerInfo, [then](const pb::PlayerInfoResponse& reply) {
         if (!agreed(reply)) return;
-        player().setPlayerInfo(reply.player());
-        session().setLastHeroLevel(reply.player().level());
-        session().getFormationData().setFormation(reply.player_formation());
+        takePlayer(reply.player(), reply);
         then(reply);
     });
 }
 
+// Only ever from a server that agreed.
 static void takeBag(const pb::PlayerBagPB& bag)
 {
     session().getItemBag().itemNum = bag.item().cell_num();
     player().setItemList(bag.item().lists());
     session().getEquipBag().equipNum = bag.equipment().cell_num();
+    session().getEquipBag().status = 1;
     player().setEquipList(bag.equipment().lists());
     session().getSkillBag().itemNum = bag.skill_book().cell_num();
     session().getSkillBag().setList(bag.skill_book().lists());
@@ -90,10 +92,8 @@ void PublicApi::Send_Player_Info_Ext(Then<const pb::PlayerInfoExtResponse&> then
 {
     ask(api::PlayerInfoExt, [then](const pb::PlayerInfoExtResponse& reply) {
         if (!agreed(reply)) return;
-        player().setPlayerInfo(reply.player_info());
+        takePlayer(reply.player_info(), reply);
         takeBag(reply.player_bag());
-        session().getFormationData().setFormation(reply.player_formation());
-        session().setLastHeroLevel(reply.player_info().level());
         app.PveManager->loadChapterData(reply.player_chapter());
         then(reply);
     });
@@ -262,38 +262,7 @@ void PublicApi::Send_gList(const nlohmann::json& lineUp)
     session().getTroupe().setGongjiList(lineUp);
 }
 
-// --- Skills
-
-void PublicApi::Send_Skill_List(Then<> then)
-{
-    ask(api::CardSkillList, [then](const pb::CardSkillListResponse& reply) {
-        if (agreed(reply)) session().getSkillManager().setSkillList(reply);
-        then();
-    });
-}
-
-void PublicApi::Send_Skill_Detail(const std::string& card, int card_type, Then<> then)
-{
-    const auto fill = [&](pb::CardSkillDetailRequest& request) {
-        request.set_card_id(card);
-        request.set_card_type(card_type);
-    };
-    ask(api::CardSkillDetail, fill, [then](const pb::CardSkillDetailResponse& reply) {
-        session().getSkillManager().setSkillDetail(reply);
-        then();
-    });
-}
-
-template <class Request>
-static void fillSkill(Request& request, const PublicApi::SkillStep& step)
-{
-    request.set_card_id(step.card_id);
-    request.set_card_type(step.card_type);
-    request.set_skill_id(step.skill_id);
-    request.set_index(step.index);
-    if (step.payType == "coin") request.set_spend_coin(step.cost);
-    if (step.payType == "cash") request.set_spend_cash(step.cost);
-}
+// --- Prices
 
 bool charge(const std::string& payType, int price, int named)
 {
@@ -303,113 +272,4 @@ bool charge(const std::string& payType, int price, int named)
     else
         player().delPlayerCash(price);
     return true;
-}
-
-template <class Reply>
-static bool pay(const Reply& reply, const PublicApi::SkillStep& step)
-{
-    if (step.payType == "coin") return charge("coin", step.cost, reply.spend_coin());
-    if (step.payType == "cash") return charge("cash", step.cost, reply.spend_cash());
-    return true;
-}
-
-// Tells everybody of a skill that is worth it.
-static void announceSkill(const std::string& id, int level, int bulletin)
-{
-    constexpr int announced = 2;
-    const auto* const levels = app.GameData->skills.find(id);
-    const define::Skill* const row = levels ? levels->find(level) : nullptr;
-    if (!row || row->system_broadcast != announced) return;
-    pb::ParametersPB parameters;
-    parameters.set_nickname(player().nickname);
-    parameters.set_skill_name(row->cname);
-    parameters.set_level(level);
-    if (bulletin == skillUnlocked)
-        app.BulletinManager->addMessage(bulletin, parameters);
-    else
-        app.BulletinManager->addIfReached(bulletin, level, parameters);
-}
-
-void PublicApi::Send_Skill_Unlock(const SkillStep& step, Then<> then)
-{
-    ask(
-        api::SkillUnlock, [&step](pb::SkillUnlockRequest& request) { fillSkill(request, step); },
-        [then, step](const pb::SkillUnlockResponse& reply) {
-            session().getSkillManager().skillUnlockResult(reply);
-            if (agreed(reply)) {
-                if (!pay(reply, step)) return;
-                announceSkill(step.skill_id, 1, skillUnlocked);
-            }
-            then();
-        });
-}
-
-void PublicApi::Send_Skill_Upgrade(const SkillStep& step, int level, Then<> then)
-{
-    const auto fill = [&](pb::SkillUpgradeRequest& request) {
-        fillSkill(request, step);
-        request.set_level(level);
-    };
-    ask(api::SkillUpgrade, fill, [then, step, level](const pb::SkillUpgradeResponse& reply) {
-        session().getSkillManager().skillUpgradeResult(reply);
-        if (agreed(reply)) {
-            if (!pay(reply, step)) return;
-            announceSkill(step.skill_id, level + 1, skillUpgraded);
-        }
-        then();
-    });
-}
-
-// --- Stars
-
-void PublicApi::Send_CardStar_List(Then<> then)
-{
-    ask(api::CardStarList, [then](const pb::CardStarListResponse& reply) {
-        if (!agreed(reply)) return;
-        StarManager& stars = session().getStarManager();
-        stars.setCardList(reply);
-        stars.setNullCardList(reply.nullnpccardlist());
-        stars.setItemList(reply.item());
-        then();
-    });
-}
-
-void PublicApi::Send_CardStar_Upgrade(const StarStep& step, Then<> then)
-{
-    const auto fill = [&step](pb::CardStarUpgradeRequest& request) {
-        request.set_card_type(step.card_type);
-        request.set_star(step.star);
-        if (step.pay == StarManager::Coin) request.set_spend_coin(step.cost);
-        if (step.pay == StarManager::Cash) request.set_spend_cash(step.cost);
-        request.set_probability(step.probability);
-        for (const ItemInfo& soul : step.items) {
-            pb::PlayerItemPB& item = *request.add_item();
-            item.set_item_id(soul.item_id);
-            item.set_num(soul.num);
-            item.set_can_sell(soul.can_sell);
-            item.set_bag_item_type(soul.bag_item_type);
-        }
-    };
-    ask(api::CardStarUpgrade, fill, [then, step](const pb::CardStarUpgradeResponse& reply) {
-        StarManager& stars = session().getStarManager();
-        const bool same =
-            stars.judgementCardUpStar(step.pay, step.card_type, step.cost, step.items, reply);
-        const bool risen = stars.cardStarUpgrade(step.card_type, reply);
-        stars.setCardStarUpgrade(same, risen);
-        then();
-    });
-}
-
-void PublicApi::Send_CardStar_SoulCompose(int item, int pay_type, int total, int spend, Then<> then)
-{
-    pb::SoulComposeRequest request = app.Proto->buildRequest(api::CardSoulCompose);
-    request.set_item_id(item);
-    request.set_pay_type(static_cast<pb::SoulComposeRequest::PAYTYPE>(pay_type));
-    request.set_total(total);
-    request.set_spend(spend);
-    const auto take = [then, request](const pb::SoulComposeResponse& reply) {
-        session().getStarManager().setSoulCompose(request, reply);
-        then();
-    };
-    app.Proto->send(api::CardSoulCompose, request, {engine::forever, take});
 }

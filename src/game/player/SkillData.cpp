@@ -47,7 +47,8 @@ const define::Skill* SkillData::getDefineByID() const
 static std::string iconOf(const define::Skill* row, const std::string& id)
 {
     if (row && !row->skill_icon.empty()) return row->skill_icon;
-    fmt::print("skill {} has no icon\n", id);
+    // A place without a skill needs none.
+    if (!id.empty()) fmt::print("skill {} has no icon\n", id);
     return {};
 }
 

@@ -3,6 +3,7 @@
 #include "CardRecords.pb.h"
 #include "Skill.pb.h"
 #include "game/App.hpp"
+#include "game/common/Find.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 
@@ -18,51 +19,33 @@ void SkillManager::setSkillCard(const pb::CardPB& card)
     skills.active_skills = slots(card.active_skills());
     skills.auto_skills = slots(card.auto_skills());
     skills.passive_skills = slots(card.passive_skills());
-    // Only the main hero has skills that the player fires.
-    PlayerInfo& player = app.GameSession->getPlayerInfo();
-    if (skills.active_skills.empty())
-        player.setSlaveCardInfo(card.card_type(), card.star(), card.level(), card.exp());
-    else
-        player.setMainCardInfo(card.star(), card.level(), card.exp());
 }
 
 void SkillManager::setSkillList(const pb::CardSkillListResponse& reply)
 {
     skillList.clear();
-    setSkillCard(reply.maincard().cardinfo());
-    for (const pb::NpcCardPB& card : reply.ownnpccardlist()) setSkillCard(card.cardinfo());
+    const auto take = [this](const pb::CardPB& card) {
+        setSkillCard(card);
+        app.GameSession->getPlayerInfo().takeProgress(card);
+    };
+    take(reply.maincard().cardinfo());
+    for (const pb::NpcCardPB& card : reply.ownnpccardlist()) take(card.cardinfo());
 }
 
 void SkillManager::setSkillDetail(const pb::CardSkillDetailResponse& reply)
 {
     if (reply.response().result() != 1) return;
-    PlayerInfo& player = app.GameSession->getPlayerInfo();
     const pb::CardPB& main = reply.maincard().cardinfo();
-    if (main.card_type() != 0) {
-        player.setMainCardInfo(main.star(), main.level(), main.exp());
-        takeDetails(main);
-    } else {
-        const pb::CardPB& card = reply.npccard().cardinfo();
-        player.setSlaveCardInfo(card.card_type(), card.star(), card.level(), card.exp());
-        takeDetails(card);
-    }
-}
-
-void SkillManager::takeDetails(const pb::CardPB& card)
-{
+    const pb::CardPB& card = main.card_type() != 0 ? main : reply.npccard().cardinfo();
+    app.GameSession->getPlayerInfo().takeProgress(card);
     Skills* const known = getSkillDetail(card.card_type());
-    const auto take = [&](const auto& skills, std::vector<Slot> Skills::*list) {
-        std::size_t place = 0;
-        for (const pb::SkillPB& skill : skills) {
-            if (known && place < (known->*list).size())
-                (known->*list)[place].define = SkillDetail(skill);
-            ++place;
+    if (!known) return;
+    for (const auto* const skills :
+         {&card.active_skills(), &card.auto_skills(), &card.passive_skills()})
+        for (const pb::SkillPB& skill : *skills) {
+            if (Slot* const slot = known->slot(skill.index())) slot->define = SkillDetail(skill);
             updateSkillInfo(card.card_type(), skill);
         }
-    };
-    take(card.active_skills(), &Skills::active_skills);
-    take(card.auto_skills(), &Skills::auto_skills);
-    take(card.passive_skills(), &Skills::passive_skills);
 }
 
 void SkillManager::updateSkillInfo(int card_type, const pb::SkillPB& skill)
@@ -77,21 +60,20 @@ void SkillManager::updateSkillInfo(int card_type, const pb::SkillPB& skill)
 SkillSlots<std::shared_ptr<SkillData>> SkillManager::getSkillInfo(int card_type) const
 {
     SkillSlots<std::shared_ptr<SkillData>> skills;
-    const auto known = skillList.find(card_type);
-    if (known == skillList.end()) return skills;
+    const Skills* const known = findIn(skillList, card_type);
+    if (!known) return skills;
     const auto take = [](const std::vector<Slot>& from, auto& to) {
         for (const Slot& slot : from) to.push_back(slot.info);
     };
-    take(known->second.active_skills, skills.active_skills);
-    take(known->second.auto_skills, skills.auto_skills);
-    take(known->second.passive_skills, skills.passive_skills);
+    take(known->active_skills, skills.active_skills);
+    take(known->auto_skills, skills.auto_skills);
+    take(known->passive_skills, skills.passive_skills);
     return skills;
 }
 
 SkillManager::Skills* SkillManager::getSkillDetail(int card_type)
 {
-    const auto known = skillList.find(card_type);
-    return known == skillList.end() ? nullptr : &known->second;
+    return findIn(skillList, card_type);
 }
 
 int SkillManager::resultOf(int result, int error)

@@ -61,7 +61,6 @@ public:
 
 private:
     int resultOf(int result, int error);
-    void takeDetails(const pb::CardPB& card);
 
     std::map<int, Skills> skillList; // by card type
     int unlockResult = 0;

@@ -1,6 +1,8 @@
 #include "game/player/SlaveManager.hpp"
 
 #include "game/App.hpp"
+#include "game/common/Find.hpp"
+#include "game/common/Portraits.hpp"
 #include "game/player/CardInfo.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -35,57 +37,47 @@ void SlaveManager::setCard(const CardInfo& card)
     CardView& view = cardList[card.card_type];
     view = {};
     view.card_type = card.card_type;
-    view.star = card.star;
-    view.level = card.level;
-    view.exp = card.exp;
     view.name = card.define.card_name;
     view.type = card.define.role_type;
     view.description = card.define.description;
-    view.model_icon = getSlaveIcon(card.getID());
+    view.model_icon = modelOf(card.define);
     const auto show = [](const auto& skills, std::vector<SkillView>& views) {
         for (const auto& skill : skills) views.push_back(viewOf(*skill));
     };
     if (card.isMain()) show(card.active_skills, view.skill.active_skills);
     show(card.auto_skills, view.skill.auto_skills);
     show(card.passive_skills, view.skill.passive_skills);
-    takeAttributes(view);
+    setSlaveCardInfo(card);
 }
 
-void SlaveManager::setSlaveCardInfo(int card_type, int star, int level, int exp)
+void SlaveManager::setSlaveCardInfo(const CardInfo& card)
 {
-    const auto known = cardList.find(card_type);
-    if (known == cardList.end()) return;
-    known->second.star = star;
-    known->second.level = level;
-    known->second.exp = exp;
+    CardView* const view = findIn(cardList, card.card_type);
+    if (!view) return;
+    view->star = card.star;
+    view->level = card.level;
+    view->exp = card.exp;
+    static_cast<HeroAttributes&>(*view) = getAttshuzhi(card);
 }
 
-void SlaveManager::updateCardAtt(int, int card_type, int)
+HeroAttributes SlaveManager::getAttshuzhi(const CardInfo& card)
 {
-    if (const auto known = cardList.find(card_type); known != cardList.end())
-        takeAttributes(known->second);
-}
-
-void SlaveManager::takeAttributes(CardView& view) const
-{
-    const CardInfo* const card = app.GameSession->getPlayerInfo().cardOf(view.card_type);
-    if (!card) return;
-    const AttributeTotals all = card->getAllAttibutesValues();
-    view.hp = all.end_hp;
-    view.atk = view.type == Consts::Occupation::Magic ? all.end_ma : all.end_pa;
-    view.def = all.endDef;
-    view.crt = all.base_cs;
-    view.hit = all.base_hit;
-    view.tgs = all.base_tgs;
-    view.avo = all.base_avo;
+    const AttributeTotals all = card.getAllAttibutesValues();
+    const bool magic = card.define.role_type == Consts::Occupation::Magic;
+    return {.hp = all.end_hp,
+            .atk = magic ? all.end_ma : all.end_pa,
+            .def = all.endDef,
+            .crt = all.base_cs,
+            .hit = all.base_hit,
+            .tgs = all.base_tgs,
+            .avo = all.base_avo};
 }
 
 void SlaveManager::updateSkillInfo(int card_type, const SkillData& skill)
 {
-    const auto known = cardList.find(card_type);
-    SkillView* const view =
-        known == cardList.end() ? nullptr : known->second.skill.slot(skill.index);
-    if (view) *view = viewOf(skill);
+    CardView* const card = findIn(cardList, card_type);
+    if (SkillView* const view = card ? card->skill.slot(skill.index) : nullptr)
+        *view = viewOf(skill);
 }
 
 int SlaveManager::getRoleType(int role) const
@@ -107,7 +99,7 @@ std::string SlaveManager::getSlaveIcon(int role) const
         fmt::print("no hero is defined as {}\n", role);
         return "002";
     }
-    return fmt::format("{:03}", row->model_icon.value_or(3));
+    return modelOf(*row);
 }
 
 std::string SlaveManager::getHeroModelID() const
@@ -123,8 +115,7 @@ int SlaveManager::getLeadType(int star, int card_type) const
 
 const CardView* SlaveManager::getMSG(int role) const
 {
-    const auto known = cardList.find(getCardType(role));
-    return known == cardList.end() ? nullptr : &known->second;
+    return findIn(cardList, getCardType(role));
 }
 
 CardView SlaveManager::getNullMSG(int role) const
@@ -157,7 +148,8 @@ static const define::Skill* firstLevel(const std::string& skill)
 std::string SlaveManager::getSkillIcon(const std::string& skill) const
 {
     const define::Skill* const row = firstLevel(skill);
-    return row ? row->skill_icon.substr(0, row->skill_icon.rfind('.')) + ".png" : "";
+    if (!row || row->skill_icon.empty()) return "";
+    return row->skill_icon.substr(0, row->skill_icon.rfind('.')) + ".png";
 }
 
 std::string SlaveManager::getSkillName(const std::string& skill) const

@@ -7,9 +7,6 @@
 
 class CardInfo;
 class SkillData;
-namespace define {
-struct Card;
-}
 
 // How a skill is shown on a hero's page.
 struct SkillView
@@ -23,8 +20,20 @@ struct SkillView
     int index = 0;
 };
 
+// What a hero is able to, in the seven numbers that screens show.
+struct HeroAttributes
+{
+    double hp = 0;
+    double atk = 0; // magical for a mage
+    double def = 0;
+    double crt = 0;
+    double hit = 0;
+    double tgs = 0;
+    double avo = 0;
+};
+
 // A hero as the screens show it.
-struct CardView
+struct CardView : HeroAttributes
 {
     int card_type = 0;
     int star = 0;
@@ -35,7 +44,6 @@ struct CardView
     std::string description;
     std::string model_icon; // three digits
     SkillSlots<SkillView> skill;
-    double hp = 0, atk = 0, def = 0, crt = 0, hit = 0, tgs = 0, avo = 0;
 };
 
 // A view of every hero that the player owns, ready to be shown, and what is known of any role by
@@ -48,9 +56,10 @@ public:
     // Builds all views anew from the player's records.
     void setSlave();
     void setCard(const CardInfo& card);
-    void setSlaveCardInfo(int card_type, int star, int level, int exp);
-    void updateCardAtt(int star, int card_type, int level);
+    // Follows a hero that has gained experience, levels or stars.
+    void setSlaveCardInfo(const CardInfo& card);
     void updateSkillInfo(int card_type, const SkillData& skill);
+    static HeroAttributes getAttshuzhi(const CardInfo& card);
 
     // Role ids are star * 10000 + card type.
     int getRoleType(int role) const;
@@ -68,7 +77,4 @@ public:
     std::string getSkillName(const std::string& skill) const;
     // The card type within a role id.
     int getCardType(int role) const { return role % 10000; }
-
-private:
-    void takeAttributes(CardView& view) const;
 };

@@ -2,6 +2,7 @@
 
 #include "Star.pb.h"
 #include "game/App.hpp"
+#include "game/common/Find.hpp"
 #include "game/player/PlayerInfo.hpp"
 
 #include <fmt/format.h>
@@ -13,29 +14,14 @@ static PlayerInfo& player()
     return app.GameSession->getPlayerInfo();
 }
 
-template <class Map>
-static const typename Map::mapped_type* find(const Map& map, int key)
-{
-    const auto found = map.find(key);
-    return found == map.end() ? nullptr : &found->second;
-}
-
 void StarManager::setCardList(const pb::CardStarListResponse& reply)
 {
     const auto take = [this](const pb::CardPB& card) {
-        const UpgradeStar upgrade{card.star_upgrade().soul_capcity(),
-                                  card.star_upgrade().soul_slot()};
-        upgradeStarList[card.card_type()] = upgrade;
-        updateUpStarCard(card.card_type(), upgrade);
+        player().takeProgress(card);
+        updateUpStarCard(card);
     };
-    for (const pb::NpcCardPB& one : reply.ownnpccardlist()) {
-        const pb::CardPB& card = one.cardinfo();
-        player().setSlaveCardInfo(card.card_type(), card.star(), card.level(), card.exp());
-        take(card);
-    }
-    const pb::CardPB& main = reply.maincard().cardinfo();
-    player().setMainCardInfo(main.star(), main.level(), main.exp());
-    take(main);
+    for (const pb::NpcCardPB& card : reply.ownnpccardlist()) take(card.cardinfo());
+    if (reply.has_maincard()) take(reply.maincard().cardinfo());
 }
 
 void StarManager::setNullCard(const pb::NpcCardPB& card)
@@ -60,35 +46,34 @@ void StarManager::addDebriNum(const Debri& debri)
 
 bool StarManager::removeDebriNum(int item, int num)
 {
-    const auto known = debriList.find(item);
-    if (known == debriList.end()) return false;
-    if (known->second.item.num <= num) {
-        debriList.erase(known);
-        return true;
-    }
-    known->second.item.num -= num;
-    return false;
+    Debri* const known = findIn(debriList, item);
+    if (!known) return false;
+    known->item.num -= num;
+    if (known->item.num > 0) return false;
+    debriList.erase(item);
+    return true;
 }
 
 const StarManager::Debri* StarManager::getDebriList(int item) const
 {
-    return find(debriList, item);
+    return findIn(debriList, item);
 }
 
 const StarManager::UpgradeStar* StarManager::getUpgradeStarCard(int card_type) const
 {
-    return find(upgradeStarList, card_type);
+    return findIn(upgradeStarList, card_type);
 }
 
 const StarManager::SoulCompose* StarManager::getSoulComposeCard(int card_type) const
 {
-    return find(soulComposeList, card_type);
+    return findIn(soulComposeList, card_type);
 }
 
-void StarManager::updateUpStarCard(int card_type, const UpgradeStar& upgrade)
+void StarManager::updateUpStarCard(const pb::CardPB& card)
 {
-    upgradeStarList[card_type] = upgrade;
-    player().setSlaveCardUpStar(card_type, upgrade.soul_capcity, upgrade.soul_slot);
+    const UpgradeStar next{card.star_upgrade().soul_capcity(), card.star_upgrade().soul_slot()};
+    upgradeStarList[card.card_type()] = next;
+    player().setSlaveCardUpStar(card.card_type(), next.soul_capcity, next.soul_slot);
 }
 
 bool StarManager::judgementCardUpStar(int pay, int card_type, int cost,
@@ -143,8 +128,7 @@ void StarManager::addUpStarCard(const pb::NpcCardPB& card)
     const pb::CardPB& info = card.cardinfo();
     delSoulComposeCard(info.card_type());
     player().addSlaveCard(info);
-    updateUpStarCard(info.card_type(),
-                     {info.star_upgrade().soul_capcity(), info.star_upgrade().soul_slot()});
+    updateUpStarCard(info);
 }
 
 double StarManager::round(double value)

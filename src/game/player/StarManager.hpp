@@ -7,6 +7,7 @@
 #include <vector>
 
 namespace pb {
+class CardPB;
 class CardStarListResponse;
 class CardStarUpgradeResponse;
 class NpcCardPB;
@@ -63,7 +64,7 @@ public:
     const UpgradeStar* getUpgradeStarCard(int card_type) const;
     const std::map<int, SoulCompose>& getSoulComposeList() const { return soulComposeList; }
     const SoulCompose* getSoulComposeCard(int card_type) const;
-    void updateUpStarCard(int card_type, const UpgradeStar& upgrade);
+    void updateUpStarCard(const pb::CardPB& card);
     void delSoulComposeCard(int card_type) { soulComposeList.erase(card_type); }
 
     // Whether the server did what it was asked for. The price it names is paid here.

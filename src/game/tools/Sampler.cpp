@@ -11,6 +11,7 @@
 #include "game/App.hpp"
 #include "game/common/Goods.hpp"
 #include "game/common/HeroCell.hpp"
+#include "game/common/UIRichText.hpp"
 #include "game/common/dataBar.hpp"
 #include "game/player/GameData.hpp"
 #include "game/tools/DrawingSamples.hpp"
@@ -41,6 +42,7 @@ Sampler::Sampler(int page) : Screen("Sampler.ExportJson")
         tab.setTitle(tabTitles[i - 1]);
         tab.onTap([this, i] { showPage(i); });
     }
+    setUpTexts();
     setUpMails();
     setUpHeroes();
     setUpGoods();
@@ -55,6 +57,16 @@ void Sampler::showPage(int page)
         get(fmt::format("page_{}", i)).setVisible(i == page);
         get<Button>(fmt::format("tab_{}", i)).setBright(i == page);
     }
+}
+
+void Sampler::setUpTexts()
+{
+    constexpr Size room{300, 64};
+    get("rich_back")
+        .add(make<UIRichText>("<white>每天</><guildorange>4:00</><white>送</><blue>200钻石</>"
+                              "<newline/><img>bulletin_time</><cyan>记得来领取</>",
+                              22, room, 8))
+        .setPosition(165, 46);
 }
 
 void Sampler::setUpMails()
@@ -157,7 +169,7 @@ void Sampler::setUpShared()
 
     auto& energy = get("page_4").add(dataBar::create("common_energy.png", "fill_orange.png",
                                                      [this] { experience_->grow(900); }));
-    energy.setPosition(830, 62);
+    energy.setPosition(830, 68);
     energy.setMaxNumber(120);
     energy.setNowNumber(86);
 

@@ -16,6 +16,7 @@ public:
     void showPage(int page);
 
 private:
+    void setUpTexts();
     void setUpMails();
     void setUpHeroes();
     void setUpGoods();

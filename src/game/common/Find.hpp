@@ -1,0 +1,9 @@
+#pragma once
+
+// What a map holds under a key, or nothing.
+template <class Map, class Key>
+auto* findIn(Map& map, const Key& key)
+{
+    const auto found = map.find(key);
+    return found == map.end() ? nullptr : &found->second;
+}
