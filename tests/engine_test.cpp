@@ -155,6 +155,14 @@ TEST_F(Engine, ActionsEndExactlyAndCanBeStoppedFromWithin)
     node.run(spawn(call([&] { node.stopActions(); }), call([&] { done += "beside the stop"; })));
     frames(5);
     EXPECT_EQ(done, "");
+
+    node.pauseActions(true);
+    node.run(call([&] { done += "in the pause"; }));
+    frames(5);
+    EXPECT_EQ(done, "");
+    node.pauseActions(false);
+    frames(1);
+    EXPECT_EQ(done, "in the pause");
 }
 
 // --- Scenes

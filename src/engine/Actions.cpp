@@ -383,12 +383,6 @@ void Actions::stop(const Node& node, int tag)
         if (entry->node == &node && entry->tag == tag) entry->over = true;
 }
 
-void Actions::pause(const Node& node, bool paused)
-{
-    for (const auto& entry : entries_)
-        if (entry->node == &node) entry->paused = paused;
-}
-
 bool Actions::acting(const Node& node) const
 {
     return std::any_of(entries_.begin(), entries_.end(), [&](const auto& entry) {
@@ -398,7 +392,7 @@ bool Actions::acting(const Node& node) const
 
 bool Actions::Entry::halted() const
 {
-    return over || paused || !node->running();
+    return over || node->actionsPaused() || !node->running();
 }
 
 bool Actions::halted() const

@@ -243,10 +243,6 @@ void Node::stopActions(int tag)
 {
     loop().actions.stop(*this, tag);
 }
-void Node::pauseActions(bool paused)
-{
-    loop().actions.pause(*this, paused);
-}
 bool Node::acting() const
 {
     return loop().actions.acting(*this);

@@ -84,6 +84,13 @@ void Pictures::preload(const std::string& path)
     if (picture.texture && loop().display) picture.texture->readAhead();
 }
 
+void Pictures::releaseAll()
+{
+    frames_.clear();
+    sheets_.clear();
+    textures_.clear();
+}
+
 void Pictures::forget(const std::string& path)
 {
     textures_.erase(path);

@@ -62,6 +62,7 @@ public:
     void preload(const std::string& path);
     // A node or a sheet that still shows it keeps the picture.
     void forget(const std::string& path);
+    void releaseAll();
 
 private:
     std::shared_ptr<Texture> texture(const std::string& path);
