@@ -297,11 +297,11 @@ TEST_F(Economy, ADrawIsFreeNowAndThenAndElseCostsItsPrice)
 
 TEST_F(Economy, PetsHearTheCallOfTheirElementAndLikeToEat)
 {
-    auto& me = join(player().withItem(130001, 200).withItem(140001, 2));
+    auto& me = join(player().withItem(130001, 999).withItem(140001, 2));
     pb::PetSummonRequest call;
     auto& material = *call.add_itemlist();
     material.set_item_id(130001);
-    material.set_num(10);
+    material.set_num(88);
     for (int tries = 0; tries < 20 && device.error != 8005; ++tries)
         device.ask(api::PetSummon, call);
     EXPECT_EQ(device.error, 8005) << "all pets of the element have come";

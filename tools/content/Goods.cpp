@@ -113,8 +113,9 @@ static void makeStrengths(Content& content, int id, int type, int role, int qual
         content.table("defineEquipStrengthen")[fmt::format("{}|{}", id, level)] = {
             {"attributes", attributes},
             {"coin_cost", balance::strengthenCoins(quality, level)},
-            {"item_cost", Json::array({{{"item_id", 50001}, {"num", stones}}})},
-            {"success_rate", balance::strengthenChance(level)},
+            {"item_cost",
+             stones ? Json::array({{{"item_id", 50001}, {"num", stones}}}) : Json::array()},
+            {"success_rate", balance::strengthenChance(quality, level)},
             {"sell_price", balance::equipmentSellPrice(quality, level)}};
     }
 }

@@ -92,7 +92,9 @@ static void makeRecharge(Content& content)
             {"new_amount", std::to_string(diamonds)},
             {"present_amount",
              std::to_string(way == "present" ? balance::round(diamonds * 0.15) : 0)},
-            {"first_multiple", std::to_string(way == "first triple" ? 3 : 2)}};
+            {"first_multiple", std::to_string(way == "first triple"   ? 3
+                                              : way == "first double" ? 2
+                                                                      : 1)}};
         ++id;
         if (way != "month") continue;
         const std::string card = std::to_string(reward(content, pack["name"]).id);
