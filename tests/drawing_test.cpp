@@ -150,6 +150,7 @@ TEST_F(DrawingTest, BlursWhatIsShown)
 
 TEST_F(DrawingTest, WhatIsWrittenOnAPhoneStandsAboveItsKeyboard)
 {
+    loop_.files.searchGame();
     auto& field = scene_->add(make<TextField>(Picture{nullptr, {0, 0, 300, 200}, {}}));
     field.setPosition(667, 100);
     const auto tap = [this](int x, int y) {

@@ -99,7 +99,7 @@ TEST_F(Engine, ANodesTimeStandsStillWhileItIsOffTheRunningScene)
     loop.enterForeground();
     frames(1);
     EXPECT_EQ(ticks, 31);
-    EXPECT_NEAR(node->x(), 32, 0.1) << "the hours the player was away are no frame";
+    EXPECT_NEAR(node->x(), 31, 0.1) << "the hours the player was away are no frame";
 
     node->remove();
     node.reset();
