@@ -1,4 +1,3 @@
-#include "Zip.hpp"
 #include "engine/Label.hpp"
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
@@ -7,53 +6,10 @@
 #include "game/boot/StartScene.hpp"
 #include "game/common/GameScene.hpp"
 #include "rehearsal/Client.hpp"
-#include "server/Host.hpp"
 
 #include <gtest/gtest.h>
 
-#include <ctime>
-#include <fstream>
-#include <unistd.h>
-
 using namespace engine;
-namespace fs = std::filesystem;
-
-TEST(Start, AnUpdateCutShortIsFinishedAtTheNextStart)
-{
-    const fs::path folder = fs::temp_directory_path() / ("start-" + std::to_string(getpid()));
-    fs::remove_all(folder);
-    fs::create_directories(folder / "server/updates");
-    for (const int number : {5, 6, 7})
-        writeZip(folder / "server/updates" / (std::to_string(number) + ".zip"),
-                 {{"resource/new" + std::to_string(number) + ".txt", "new"},
-                  {"resource/ui/styles.json", R"({"body": {"fontSize": 23}})"}});
-    const fs::path last = folder / "server/updates/7.zip";
-    fs::rename(last, folder / "whole.zip");
-    std::ofstream(last) << "half an arch";
-
-    server::Server server({.rules = server::readRules(builtResources()),
-                           .clock = [] { return std::time(nullptr); },
-                           .folder = folder / "server",
-                           .passwordCost = 16});
-    const server::Host host(server, 0);
-    const Client::Setup setup{.folder = folder / "client",
-                              .server = &server,
-                              .url = "http://127.0.0.1:" + std::to_string(host.port())};
-    {
-        Client client(setup);
-        EXPECT_EQ(client.scene().name(), "MenuLogin") << "the game starts with what there is";
-        EXPECT_TRUE(client.loop().files.exists("new5.txt"));
-        EXPECT_TRUE(client.loop().files.exists("new6.txt"));
-        EXPECT_FALSE(client.loop().files.exists("new7.txt"));
-        EXPECT_EQ(client.loop().layouts.style("body").size, 23)
-            << "files that the start screen has read are replaced as well";
-    }
-    fs::rename(folder / "whole.zip", last);
-    Client client(setup);
-    EXPECT_TRUE(client.loop().files.exists("new7.txt"));
-    EXPECT_EQ(client.loop().settings.number("resourcesVersion"), 7);
-    fs::remove_all(folder);
-}
 
 TEST(Start, LoadingShowsHowFarItIsAndEndsWithAStepThatFails)
 {

@@ -432,6 +432,20 @@ TEST_F(Economy, TheRoadsOfHellOpenOneAfterAnother)
     EXPECT_THAT(roads(), ElementsAre(1000101, 1000102));
 }
 
+TEST_F(Economy, TheMonthCardComesByMailEveryDayAndTheArenasRewardOnMondays)
+{
+    constexpr int day = 24 * 60 * 60;
+    auto& me = join(player());
+    const auto mails = [&] { return device.ask(api::ShowMail).mailinfo_size(); };
+    me.set_month_card(now + 2 * day);
+    now += day;
+    EXPECT_EQ(mails(), 1);
+    EXPECT_EQ(mails(), 1) << "once a day";
+    me.mutable_arena()->set_rank(1);
+    now += 7 * day;
+    EXPECT_EQ(mails(), 2) << "the card has run out, a Monday has passed";
+}
+
 TEST_F(Economy, APaidPackIsDeliveredOnceHoweverOftenTheReceiptComes)
 {
     auto& me = join(player().withDiamonds(0));

@@ -76,7 +76,7 @@ public:
 
     // --- What the player gets. Kinds are Consts::RewardType's. Equipment comes with the id of the
     // very piece.
-    void addRewardData(int kind, int id, int count, const std::optional<std::string>& sid = {});
+    void addRewardData(int kind, int id, int count, const std::string& sid = {});
     std::string getRewardName(int kind, int id) const;
     void setRewardMessageById(int kind, int id, int count);
     // Lines of the same name are added up.
