@@ -58,8 +58,9 @@ TEST(Content, GoodsGiveAndMakeThingsThatExist)
         for (const auto& use : item["use_setting"])
             EXPECT_TRUE(resolves(use["effect_type"], use["effect_id"])) << id << ": " << use;
         // The bag offers to use only what it can't sell: food, boxes and gifts.
-        if (item["type"] == "4" || item["type"] == "6" || item["type"] == "7")
+        if (item["type"] == "4" || item["type"] == "6" || item["type"] == "7") {
             EXPECT_EQ(item["can_sell"], 0) << id;
+        }
         if (item["type"] != "8") continue;
         const std::string made = text(item["compose_setting"]["product_id"]);
         EXPECT_EQ(text(table("defineItem")[made]["type"]), "9") << id;

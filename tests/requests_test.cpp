@@ -215,7 +215,8 @@ TEST_F(Requests, ASkillIsPaidForWhenTheServerNamesTheSamePrice)
     } cases[] = {{"agreed", true, 300, 700, 1, true},
                  {"another price", true, 200, 1000, 0, false},
                  {"refused", false, 300, 1000, 1, false}};
-    const PublicApi::SkillStep step{.payType = "coin", .skill_id = "skill_zs_2", .cost = 300};
+    const PublicApi::SkillStep step{
+        .payType = "coin", .card_id = {}, .skill_id = "skill_zs_2", .cost = 300};
     for (const auto& one : cases) {
         player().coin = 1000;
         pb::SkillUpgradeResponse reply;
