@@ -323,7 +323,8 @@ void answerGoddesses(Server& server)
 
     server.on(api::GoddessLoveList,
               [&](Player& player, const pb::CommonRequest&, pb::GoddessLoveListResponse& reply) {
-                  for (const auto& stack : Belongings(rules, player).bag().item().lists())
+                  const auto bag = Belongings(rules, player).bag();
+                  for (const auto& stack : bag.item().lists())
                       if (stack.bag_item_type() == pb::DefineItemPB::TYPE_LOVE)
                           *reply.add_itemlist() = stack;
               });

@@ -220,7 +220,8 @@ void answerPets(Server& server)
                       pet.set_pet_id(id);
                       pet.set_star(1);
                   }
-                  for (const auto& stack : Belongings(rules, player).bag().item().lists())
+                  const auto bag = Belongings(rules, player).bag();
+                  for (const auto& stack : bag.item().lists())
                       if (std::ranges::count(elements, stack.item_id()) ||
                           std::ranges::count(foods, stack.item_id()))
                           *reply.add_itemlist() = stack;
