@@ -1,11 +1,15 @@
 #include "Silence.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/boot/Start.hpp"
+#include "game/boot/StartScene.hpp"
 #include "mox/LocalSender.hpp"
 #include "mox/Mox.hpp"
 #include "rules/Api.hpp"
 
 #include <benchmark/benchmark.h>
+
+#include <filesystem>
 
 using namespace engine;
 
@@ -68,5 +72,32 @@ static void askTheServer(benchmark::State& state)
     app.clear();
 }
 
+// From Play to the first scene, with nothing to update.
+static void playToFirstScene(benchmark::State& state)
+{
+    const auto folder = std::filesystem::temp_directory_path() / "start-bench";
+    const Silence silence;
+    for ([[maybe_unused]] auto _ : state) {
+        Loop loop(std::make_unique<ManualClock>());
+        loop.files.setWritable(folder);
+        loop.files.searchGame();
+        Mox device(std::make_unique<LocalSender>([](const std::string&, const std::string&) {
+            pb::HotUpdateResponse nothingNew;
+            nothingNew.mutable_response()->set_result(1);
+            nothingNew.set_resources_version(4);
+            return LocalSender::Reply{.body = nothingNew.SerializeAsString()};
+        }));
+        loop.scenes.replace(make<StartScene>(pressPlay));
+        loop.frame();
+        pressPlay();
+        while (loop.scenes.current()->name() == "StartScene") loop.frame();
+        loop.frame(); // what the start alone needed goes
+        loop.scenes.clear();
+        app.clear();
+    }
+    std::filesystem::remove_all(folder);
+}
+
 BENCHMARK(serialiseAndParse);
 BENCHMARK(askTheServer);
+BENCHMARK(playToFirstScene)->Unit(benchmark::kMillisecond);

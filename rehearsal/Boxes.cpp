@@ -68,7 +68,7 @@ std::vector<ScreenPath> boxPaths()
              for (int i = 1; i <= 9; ++i)
                  text += fmt::format(
                      "<battleyellow>第{}层</><white>：击败守卫后才能继续前进。</><newline/>", i);
-             scene.add(networkconnections::help("地狱副本", text, 340));
+             scene.add(networkconnections::information("地狱副本", text));
          })},
         {"Tips", over([](Scene& scene) {
              scene.add(networkconnections::tips(

@@ -2,6 +2,7 @@
 
 #include "engine/Display.hpp"
 #include "game/boot/Build.hpp"
+#include "game/boot/HotUpdate.hpp"
 #include "game/boot/Loader.hpp"
 #include "game/boot/StartScene.hpp"
 #include "game/common/LoadResourceScene.hpp"
@@ -49,6 +50,30 @@ static void loadHalf(Client& client)
     loader = std::make_unique<Loader>(std::vector(120, nothing), [] {});
 }
 
+// The server has something new, and half of it is here.
+static void updateResources(Client& client)
+{
+    struct HalfWay : Downloads
+    {
+        void fetch(const std::string& url, const std::filesystem::path&, Then<double> progress,
+                   Then<bool> done) override
+        {
+            if (url.ends_with(".zip"))
+                progress(48);
+            else
+                done(true);
+        }
+    };
+    client.loop().scenes.replace(make<StartScene>([] {}));
+    client.pass(0.1);
+    client.get("MainLayerPlayButton").setVisible(false);
+    static HalfWay downloads;
+    static std::unique_ptr<HotUpdate> update;
+    update = std::make_unique<HotUpdate>(downloads, "");
+    update->initFileList({"12.zip"});
+    update->updateFiles();
+}
+
 // On the way into a battle, with the server slow to answer.
 static void loadBattle(Client& client)
 {
@@ -80,6 +105,7 @@ static std::vector<ScreenPath> ownScenes()
         {"RosterBosses", alone<Roster>(Roster::Page::bosses)},
         {"RosterCompanions", alone<Roster>(Roster::Page::companions)},
         {"StartScene", scene<StartScene>([] {})},
+        {"StartSceneUpdating", updateResources},
         {"StartSceneLoading", loadHalf},
         {"MenuLogin", scene<MenuLogin>()},
         {"LoginConfirm",

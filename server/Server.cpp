@@ -88,9 +88,10 @@ Answer Server::handle(const std::string& path, const std::string& body)
         fmt::print(stderr, "gameserver: {} is not answered yet\n", path);
         if (!isOperation(path)) return {.status = 404};
     }
-    if (trouble.twice && handler != handlers_.end()) handler->second(body, trouble.error);
-    auto reply = handler == handlers_.end() ? refusal() : handler->second(body, trouble.error);
-    if (trouble.garbled) reply = "\xff\xff\xff<html>";
+    const int error = path == api::Notice.path ? 0 : trouble.error;
+    if (trouble.twice && handler != handlers_.end()) handler->second(body, error);
+    auto reply = handler == handlers_.end() ? refusal() : handler->second(body, error);
+    if (trouble.forge) trouble.forge(reply);
     return {200, std::move(reply), trouble.delay};
 }
 

@@ -28,14 +28,15 @@ struct Answer
     double delay = 0; // seconds until it arrives
 };
 
-// What goes wrong, for tests to switch on and off. An error is answered to every request.
+// What goes wrong, for tests to switch on and off. An error is answered to every request but that
+// for the notice, which says why.
 struct Trouble
 {
     bool unreachable = false;
     int status = 200;
     int error = 0;
     double delay = 0;
-    bool garbled = false;
+    std::function<void(std::string& reply)> forge = {}; // changes what is sent back
     bool twice = false; // each request arrives a second time, and the second answer gets back
 };
 

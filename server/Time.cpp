@@ -1,6 +1,7 @@
 #include "server/Time.hpp"
 
 #include "server/activity.hpp"
+#include "server/mail.hpp"
 #include "server/pet.hpp"
 #include "server/quest.hpp"
 
@@ -24,6 +25,50 @@ void recoverEnergy(pb::PlayerInfo& info, int now)
         info.set_energy_update_time(info.energy_update_time() + points * secondsPerEnergy);
     }
     info.set_recover_energy_next_time(info.energy_update_time() + secondsPerEnergy - now);
+}
+
+pb::MailInfo letter(const char* title, const char* content)
+{
+    pb::MailInfo mail;
+    mail.set_title(title);
+    mail.set_content(content);
+    return mail;
+}
+
+void add(pb::MailInfo& mail, int type, int id, int num)
+{
+    auto& line = *mail.add_reward_list();
+    line.set_type(type);
+    line.set_id(std::to_string(id));
+    line.set_num(num);
+}
+
+void sendMonthCard(Player& player, std::int64_t now)
+{
+    constexpr int diamondsADay = 2000;
+    if (player.month_card() <= now) return;
+    auto mail = letter("月亮的包裹", "今天的钻石到了。早点睡，明天还有。");
+    add(mail, pb::DefineRewardItem::CASH, 0, diamondsADay);
+    sendMail(player, mail, now);
+}
+
+// Mondays at noon, the best of the arena are rewarded.
+std::int64_t lastMondayNoon(std::int64_t now)
+{
+    constexpr int hour = 60 * 60, day = 24 * hour;
+    const std::tm local = localTime(now);
+    const int sinceMonday =
+        (local.tm_wday + 6) % 7 * day + local.tm_hour * hour + local.tm_min * 60 + local.tm_sec;
+    return now - sinceMonday + 12 * hour - (sinceMonday < 12 * hour ? 7 * day : 0);
+}
+
+void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now)
+{
+    const auto* row = rules.rankRewards.find(define::RankReward::arenaKey(player.arena().rank()));
+    if (!row || player.seen() >= lastMondayNoon(now)) return;
+    auto mail = letter("竞技场周一见", "上周你坐得很稳，椅子让我们谢谢你。");
+    for (const auto& reward : row->reward_list) add(mail, reward.type, reward.id, reward.num);
+    sendMail(player, mail, now);
 }
 
 } // namespace
@@ -56,7 +101,9 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
         player.mutable_moon()->clear_rewarded();
         startDay(rules, player, before, today);
         startDayOfQuests(rules, player);
+        sendMonthCard(player, now);
     }
+    sendArenaReward(rules, player, now);
     countOnlineTime(rules, player, static_cast<int>(now - player.seen()));
     player.set_seen(now);
 }

@@ -18,10 +18,10 @@ namespace {
 
 constexpr int places = 100; // on the ladder; whoever is new stands below it
 constexpr int arenaSection = 40801;
-constexpr int secondsBetweenFights = 300;
+constexpr int secondsBetweenFights = 180;
 constexpr int firstResetCash = 10;
-constexpr int scoreForWin = 10;
-constexpr int scoreForLoss = 3;
+constexpr int scoreForWin = 5;
+constexpr int scoreForLoss = 1;
 constexpr int shownRanks = 20;
 
 // Where no player stands, one of the house does. Its id tells the place.

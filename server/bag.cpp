@@ -14,6 +14,7 @@ namespace {
 
 constexpr int strengthenLevel = 10; // of the main hero, before the smith lets anybody in
 constexpr int highestStrength = 50;
+constexpr int strengthPerQuality = 20; // the plainest pieces stop here
 
 // Takes the piece with this sid out of a list.
 pb::PlayerEquipPB takeOut(google::protobuf::RepeatedPtrField<pb::PlayerEquipPB>& pieces,
@@ -43,6 +44,12 @@ void wear(const Definitions& rules, Player& player, const pb::EquipWearRequest& 
         *worn.Add() = piece;
         countTask(rules, player, task::wear, piece.equip_id(), 1);
     }
+}
+
+int highestOf(const Definitions& rules, const pb::PlayerEquipPB& piece)
+{
+    return std::min(highestStrength,
+                    strengthPerQuality * rules.equips.get(piece.equip_id()).quality);
 }
 
 // Strikes the anvil once: the price is gone, whether it works or not.
@@ -79,7 +86,8 @@ void strengthen(Server& server, Player& player, const pb::EquipStrengthenRequest
     const auto piece = std::ranges::find(worn, request.sid(), &pb::PlayerEquipPB::sid);
     require(piece != worn.end(), 7201);
     require(piece->level() == request.level(), 1001);
-    require(piece->level() < highestStrength, 7222);
+    const int highest = highestOf(server.rules, *piece);
+    require(piece->level() < highest, 7222);
     require(piece->level() < hero.level(), 7221);
 
     reply.set_card_type(request.card_type());
@@ -88,7 +96,7 @@ void strengthen(Server& server, Player& player, const pb::EquipStrengthenRequest
     const auto canGoOn = [&] {
         const auto& row = server.rules.equipStrengthens.get(
             define::EquipStrengthen::key(piece->equip_id(), piece->level()));
-        return piece->level() < std::min(hero.level(), highestStrength) &&
+        return piece->level() < std::min(hero.level(), highest) &&
                player.info().coin() >= row.coin_cost &&
                std::ranges::all_of(row.item_cost, [&](const auto& cost) {
                    return Belongings(server.rules, player).count(cost.item_id) >= cost.num;

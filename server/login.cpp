@@ -148,7 +148,7 @@ void answerLogin(Server& server)
     server.on(api::Notice, [&](const pb::CommonRequest&, pb::GetNoticeResponse& reply) {
         reply.set_subtitle1("系统公告");
         reply.set_subtitle2("停机维护");
-        reply.set_text1("<yellow>亲爱的玩家：</><newline/>服务器正在维护，请稍后再来。");
+        reply.set_text1("<yellow>亲爱的玩家：</><newline/><white>服务器正在维护，请稍后再来。</>");
     });
 
     server.on(api::ListServer,

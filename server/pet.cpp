@@ -15,7 +15,7 @@ namespace server {
 
 namespace {
 
-constexpr int summonMaterials = 10; // that one summoning takes
+constexpr int summonMaterials = 88; // that one summoning takes
 constexpr std::array elements{130001, 130002, 130003, 130004, 130005};
 constexpr std::array foods{140001, 140002, 140003};
 constexpr int firstPet = 9001;

@@ -11,6 +11,8 @@ namespace server {
 namespace {
 
 constexpr int smallPack = 0; // for one yuan, and for everybody once
+constexpr int monthCard = 8;
+constexpr int secondsAMonth = 30 * 24 * 60 * 60;
 
 // What came in counts towards the VIP level and the activities about recharging.
 void countRecharge(const Definitions& rules, Player& player, int yuan)
@@ -28,7 +30,7 @@ void countRecharge(const Definitions& rules, Player& player, int yuan)
     if (reached) reached->set_alltimes(reached->alltimes() + 1);
 }
 
-void deliver(const Definitions& rules, Player& player, int pack)
+void deliver(const Definitions& rules, Player& player, int pack, std::int64_t now)
 {
     const auto& goods = rules.iaps.get(pack);
     const bool first = !player.packs().contains(pack);
@@ -38,6 +40,8 @@ void deliver(const Definitions& rules, Player& player, int pack)
     (*player.mutable_packs())[pack] += 1;
     if (goods.pack_level == smallPack)
         progressOf(rules, player, activity::rechargePack).set_complete(0, 0);
+    if (goods.pack_level == monthCard)
+        player.set_month_card(std::max(player.month_card(), now) + secondsAMonth);
     countRecharge(rules, player, static_cast<int>(goods.new_price));
 }
 
@@ -76,7 +80,7 @@ void answerRecharge(Server& server)
                           5024);
                   const auto order = player.orders().find(request.sid());
                   if (order == player.orders().end()) return;
-                  deliver(rules, player, order->second);
+                  deliver(rules, player, order->second, server.now());
                   player.mutable_orders()->erase(request.sid());
               });
 }

@@ -18,9 +18,10 @@ namespace server {
 
 namespace {
 
-// The bosses take turns, one a day, and are at home for an hour at noon and one in the evening.
+// The bosses take turns, one a day, and are at home for half an hour at noon and in the evening.
 constexpr int openHours[] = {12, 20};
 constexpr int secondsAnHour = 60 * 60;
+constexpr int secondsAtHome = secondsAnHour / 2;
 constexpr int shownPlayers = 3;
 constexpr int mostExploit = 500; // that one fight can earn
 
@@ -35,7 +36,7 @@ int secondsToOpen(std::int64_t now)
     const int today = secondsOfDay(now);
     for (const int hour : openHours) {
         if (today < hour * secondsAnHour) return hour * secondsAnHour - today;
-        if (today < (hour + 1) * secondsAnHour) return 0;
+        if (today < hour * secondsAnHour + secondsAtHome) return 0;
     }
     return (24 + openHours[0]) * secondsAnHour - today;
 }
@@ -57,7 +58,7 @@ pb::WorldBossPB describe(const Definitions& rules, const Player& player, int id,
     boss.set_boss_hp(static_cast<int>(card.base_hp));
     boss.set_open_countdown(secondsToOpen(now));
     if (boss.open_countdown() == 0)
-        boss.set_close_countdown(secondsAnHour - secondsOfDay(now) % secondsAnHour);
+        boss.set_close_countdown(secondsAtHome - secondsOfDay(now) % secondsAnHour);
     return boss;
 }
 

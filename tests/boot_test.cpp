@@ -1,52 +1,45 @@
-#include "Zip.hpp"
 #include "engine/Label.hpp"
+#include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
 #include "game/boot/IdleWatch.hpp"
+#include "game/boot/Loader.hpp"
+#include "game/boot/StartScene.hpp"
 #include "game/common/GameScene.hpp"
 #include "rehearsal/Client.hpp"
-#include "server/Host.hpp"
 
 #include <gtest/gtest.h>
 
-#include <ctime>
-#include <fstream>
-#include <unistd.h>
-
 using namespace engine;
-namespace fs = std::filesystem;
 
-TEST(Start, AnUpdateCutShortIsFinishedAtTheNextStart)
+TEST(Start, LoadingShowsHowFarItIsAndEndsWithAStepThatFails)
 {
-    const fs::path folder = fs::temp_directory_path() / ("start-" + std::to_string(getpid()));
-    fs::remove_all(folder);
-    fs::create_directories(folder / "server/updates");
-    for (const int number : {5, 6, 7})
-        writeZip(folder / "server/updates" / (std::to_string(number) + ".zip"),
-                 {{"resource/new" + std::to_string(number) + ".txt", "new"}});
-    const fs::path last = folder / "server/updates/7.zip";
-    fs::rename(last, folder / "whole.zip");
-    std::ofstream(last) << "half an arch";
-
-    server::Server server({.rules = server::readRules(builtResources()),
-                           .clock = [] { return std::time(nullptr); },
-                           .folder = folder / "server",
-                           .passwordCost = 16});
-    const server::Host host(server, 0);
-    const Client::Setup setup{.folder = folder / "client",
-                              .server = &server,
-                              .url = "http://127.0.0.1:" + std::to_string(host.port())};
+    Client client;
+    client.loop().scenes.replace(make<StartScene>([] {}));
+    client.pass(0.1);
+    const auto& label = client.get<Label>("MainLayerLoadingPercentage");
+    const auto& bar = client.get<ProgressBar>("MainLayerLoadingBar");
+    int steps = 0;
+    int ends = 0;
+    const App::Step step{"a step", [&] { ++steps; }};
     {
-        Client client(setup);
-        EXPECT_EQ(client.scene().name(), "MenuLogin") << "the game starts with what there is";
-        EXPECT_TRUE(client.loop().files.exists("new5.txt"));
-        EXPECT_TRUE(client.loop().files.exists("new6.txt"));
-        EXPECT_FALSE(client.loop().files.exists("new7.txt"));
+        const Loader loader({step, step, step}, [&] { ++ends; });
+        for (const int percent : {34, 67, 100}) {
+            client.loop().frame();
+            EXPECT_EQ(label.text(), std::to_string(percent) + "%");
+            EXPECT_EQ(bar.percent(), static_cast<float>(percent - 2));
+        }
+        client.pass(0.1);
+        EXPECT_EQ(ends, 1);
     }
-    fs::rename(folder / "whole.zip", last);
-    Client client(setup);
-    EXPECT_TRUE(client.loop().files.exists("new7.txt"));
-    EXPECT_EQ(client.loop().settings.number("resourcesVersion"), 7);
-    fs::remove_all(folder);
+    const App::Step broken{"a broken step", [&] {
+                               ++steps;
+                               throw Error("broken");
+                           }};
+    const Loader loader({broken, step}, [&] { ++ends; });
+    client.pass(1);
+    EXPECT_EQ(steps, 4) << "neither repeated nor passed over";
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(label.text(), "加载失败，请重新启动游戏");
 }
 
 TEST(Start, AServerThatComesBackLeadsToTheLogIn)

@@ -7,6 +7,7 @@
 
 #include <gmock/gmock.h>
 
+#include <map>
 #include <unistd.h>
 
 using namespace engine;
@@ -22,6 +23,7 @@ TEST(Utils, PackedTextsAreCutAtTheirSeparators)
     EXPECT_THAT(split("", ","), IsEmpty());
     EXPECT_THAT(split("a,b,c", ",", 1), ElementsAre("a", "b,c"));
     EXPECT_THROW(split("a", ""), Error);
+    EXPECT_EQ(getKeyStringConnectBy(std::map<std::string, int>{{"", 0}, {"1003", 0}}), "|1003");
 }
 
 namespace {
@@ -92,6 +94,26 @@ TEST_F(ReceiptQueue, OutlivesTheClientUntilItsReceiptsAreConfirmed)
     using std::filesystem::perms;
     EXPECT_EQ(rights & (perms::group_all | perms::others_all), perms::none)
         << "receipts are nobody else's";
+}
+
+TEST_F(ReceiptQueue, IsSentAgainAndEmptiedByTheAnswers)
+{
+    app.canRecharge = true;
+    loop.files.write(
+        "local_config.json",
+        json{{"ReSendProto",
+              {"nonsense", {{"proto_id", "x"}}, receipt("first", 1), receipt("second", 2)}}}
+            .dump());
+    LocalConfig config;
+    std::vector<std::string> sent;
+    config.setValidation([&](const std::string& text, const std::string&, const std::string&) {
+        sent.push_back(text);
+        config.remove_ReSendProto(receipt(text.c_str(), 99));
+    });
+    config.re_send_proto();
+    app.canRecharge = false;
+    EXPECT_THAT(sent, ElementsAre("first", "second"));
+    EXPECT_EQ(config.values()["ReSendProto"].size(), 2u) << "of other kinds, and left alone";
 }
 
 TEST_F(ReceiptQueue, SurvivesAFileThatCannotBeRead)

@@ -42,8 +42,10 @@ TEST(Content, WhatTheCodeNamesByIdIsThere)
                          40004,  40005,  50001,  60001,  60002,  60003,  70002, 70017, 70018,
                          130001, 130005, 140001, 140003, 150001, 100001, 100033})
         EXPECT_TRUE(table("defineItem").contains(std::to_string(id))) << id;
-    for (const int id : {32, 33, 36, 37}) // what the hero of the opening battle wears
-        EXPECT_TRUE(table("defineEquip").contains(std::to_string(id))) << id;
+    for (const char* id : {"32", "33", "36", "37"}) { // what the hero of the opening battle wears
+        EXPECT_TRUE(table("defineEquip").contains(id)) << id;
+        EXPECT_FALSE(table("defineStore").contains(id)) << id << " is a prop";
+    }
     for (const int id : {12996, 12997, 12998, 12999, 20001})
         EXPECT_TRUE(table("defineCard").contains(std::to_string(id))) << id;
     for (int skill = 2; skill <= 7; ++skill)
@@ -56,8 +58,9 @@ TEST(Content, GoodsGiveAndMakeThingsThatExist)
         for (const auto& use : item["use_setting"])
             EXPECT_TRUE(resolves(use["effect_type"], use["effect_id"])) << id << ": " << use;
         // The bag offers to use only what it can't sell: food, boxes and gifts.
-        if (item["type"] == "4" || item["type"] == "6" || item["type"] == "7")
+        if (item["type"] == "4" || item["type"] == "6" || item["type"] == "7") {
             EXPECT_EQ(item["can_sell"], 0) << id;
+        }
         if (item["type"] != "8") continue;
         const std::string made = text(item["compose_setting"]["product_id"]);
         EXPECT_EQ(text(table("defineItem")[made]["type"]), "9") << id;

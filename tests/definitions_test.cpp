@@ -121,10 +121,16 @@ TEST(Definitions, AMessageReplacesOnlyTheColumnsItSets)
     message.set_section_id(10101);
     message.set_drawtype("4");
     message.set_energyrequire(0);
+    message.set_playsecond("");
     define::update(section, message);
     EXPECT_EQ(section.drawType, 4);
     EXPECT_EQ(section.energyRequire, 0);
-    EXPECT_EQ(section.playSecond, 90);
+    EXPECT_EQ(section.playSecond, 90) << "an empty text is no number";
+
+    message.set_energyrequire(12);
+    message.set_playsecond("soon");
+    EXPECT_THROW(define::update(section, message), define::Flaw);
+    EXPECT_EQ(section.energyRequire, 0) << "half a row was taken over";
 }
 
 TEST(Definitions, WhatIsWrittenReadsTheSame)

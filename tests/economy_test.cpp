@@ -370,11 +370,11 @@ TEST_F(Economy, ADrawIsFreeNowAndThenAndElseCostsItsPrice)
 
 TEST_F(Economy, PetsHearTheCallOfTheirElementAndLikeToEat)
 {
-    auto& me = join(player().withItem(130001, 200).withItem(140001, 2));
+    auto& me = join(player().withItem(130001, 999).withItem(140001, 2));
     pb::PetSummonRequest call;
     auto& material = *call.add_itemlist();
     material.set_item_id(130001);
-    material.set_num(10);
+    material.set_num(88);
     for (int tries = 0; tries < 20 && device.error != 8005; ++tries)
         device.ask(api::PetSummon, call);
     EXPECT_EQ(device.error, 8005) << "all pets of the element have come";
@@ -503,6 +503,20 @@ TEST_F(Economy, TheRoadsOfHellOpenOneAfterAnother)
     EXPECT_EQ(device.error, 4011) << "a road is walked once a day";
     (*me.mutable_sections())[1000101].set_won(true);
     EXPECT_THAT(roads(), ElementsAre(1000101, 1000102));
+}
+
+TEST_F(Economy, TheMonthCardComesByMailEveryDayAndTheArenasRewardOnMondays)
+{
+    constexpr int day = 24 * 60 * 60;
+    auto& me = join(player());
+    const auto mails = [&] { return device.ask(api::ShowMail).mailinfo_size(); };
+    me.set_month_card(now + 2 * day);
+    now += day;
+    EXPECT_EQ(mails(), 1);
+    EXPECT_EQ(mails(), 1) << "once a day";
+    me.mutable_arena()->set_rank(1);
+    now += 7 * day;
+    EXPECT_EQ(mails(), 2) << "the card has run out, a Monday has passed";
 }
 
 TEST_F(Economy, APaidPackIsDeliveredOnceHoweverOftenTheReceiptComes)

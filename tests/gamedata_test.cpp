@@ -234,6 +234,20 @@ TEST_F(GameDataTest, RepliesFillTheProgressOfTheirStagesOnly)
     EXPECT_EQ(stages().updateAndGetChapter(reply), nullptr);
 }
 
+TEST_F(GameDataTest, AStageThatTheServerDescribesWronglyKeepsItsRow)
+{
+    pb::SectionListResponse reply = progress();
+    reply.mutable_lists(0)->mutable_define_section()->set_energyrequire(9);
+    reply.mutable_lists(0)->mutable_define_section()->set_starrule("three");
+    PlayerChapterInfo* const chapter = stages().updateAndGetChapter(reply);
+    ASSERT_TRUE(chapter);
+    const PlayerSectionInfo& section = *chapter->getSection(10101);
+    EXPECT_EQ(section.starRule, 1);
+    EXPECT_EQ(section.energyRequire, 0);
+    EXPECT_EQ(section.star, 2) << "the player's progress on it counts all the same";
+    EXPECT_TRUE(chapter->getSection(10102)) << "the reply goes on behind it";
+}
+
 TEST_F(GameDataTest, RewardsOfStagesAndCitiesAreItemsAndEquipment)
 {
     EXPECT_THAT(stages().getSectionByID(10110)->getDisplayRewardItems(),

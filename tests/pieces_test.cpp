@@ -110,6 +110,14 @@ TEST_F(Pieces, CellsComeOneAFrameAndCloseUp)
     grid.stop();
     client.pass(0.1);
     EXPECT_EQ(grid.count(), 1);
+
+    // A page that is left in the middle of it fills no more cells.
+    filled.clear();
+    auto brief = std::make_unique<CellGrid>(view, make<Widget>(), 3, Size{100, 110});
+    brief->build(5, [&](Widget&, int index) { filled.push_back(index); });
+    brief.reset();
+    client.pass(0.1);
+    EXPECT_THAT(filled, ElementsAre(0));
 }
 
 TEST_F(Pieces, ExperienceRunsThroughLevelsAndEndsWithTheLast)

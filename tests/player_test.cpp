@@ -10,6 +10,7 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerItemManager.hpp"
 #include "game/player/PlayerSkillManage.hpp"
+#include "game/player/PlayerStageManager.hpp"
 #include "game/player/SkillManager.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/player/StarManager.hpp"
@@ -75,13 +76,17 @@ TEST_F(Player, AnotherRoleInheritsNothing)
 {
     player().addItem({40005, 15, 3, 1});
     app.GameSession->getStarManager().setCanUpStar(false);
+    const PlayerSectionInfo& stage = *app.PlayerStageManager->getSectionByID(10101);
+    app.PlayerStageManager->getSectionByID(10101)->star = 3;
     player().setPlayerInfo(message(7));
     EXPECT_EQ(player().itemNum(40005), 3) << "the same role again";
+    EXPECT_EQ(stage.star, 3);
 
     pb::PlayerInfo other = message(8);
     other.mutable_slavelist()->DeleteSubrange(0, 1);
     player().setPlayerInfo(other);
     EXPECT_EQ(player().itemNum(40005), 0);
+    EXPECT_EQ(stage.star, 0);
     EXPECT_FALSE(player().getSlaveCard(1003));
     EXPECT_TRUE(player().getSlaveCard(1001));
     EXPECT_TRUE(app.GameSession->getStarManager().getCanUpStar());

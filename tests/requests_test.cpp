@@ -3,7 +3,9 @@
 #include "engine/Label.hpp"
 #include "engine/Scene.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/player/Bags.hpp"
 #include "game/player/FormationData.hpp"
+#include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SkillManager.hpp"
 #include "game/player/StarManager.hpp"
@@ -14,6 +16,7 @@
 using namespace engine;
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
+using ::testing::Pair;
 using Reward = pb::DefineRewardItem;
 
 namespace {
@@ -115,6 +118,28 @@ TEST_F(Requests, AScreenThatHasGoneKeepsNobodyWaiting)
     EXPECT_TRUE(stars.getCanUpStar());
 }
 
+TEST_F(Requests, LineUpsStayAndTheBagIsEmptyWhenAReplyLacksThem)
+{
+    pb::PlayerInfoExtResponse all;
+    all.mutable_player_info()->set_level(12);
+    all.mutable_player_bag()->mutable_item()->add_lists()->set_item_id(40005);
+    all.mutable_player_formation()->mutable_normal()->set_pet_id(9001);
+    all.mutable_player_chapter();
+    answer(api::PlayerInfoExt, all);
+    app.PublicApi->Send_Player_Info_Ext({});
+    pass(0.5);
+    EXPECT_EQ(player().getItemListNum(), 1);
+
+    pb::PlayerInfoExtResponse some;
+    some.mutable_player_info()->set_level(13);
+    answer(api::PlayerInfoExt, some);
+    app.PublicApi->Send_Player_Info_Ext({});
+    pass(0.5);
+    EXPECT_EQ(app.GameSession->getLastHeroLevel(), 12) << "of when the campaign was told last";
+    EXPECT_EQ(app.GameSession->getFormationData().getNormalPetID(), 9001);
+    EXPECT_EQ(player().getItemListNum(), 0) << "a bag that is not named is an empty bag";
+}
+
 TEST_F(Requests, RunesAreEitherInTheBagOrWorn)
 {
     pb::GoddessListResponse goddesses;
@@ -123,6 +148,8 @@ TEST_F(Requests, RunesAreEitherInTheBagOrWorn)
         pb::RuneInfo& rune = *goddesses.add_runeinfo();
         rune.set_rune_id(101);
         rune.set_sid(sid);
+        rune.set_star(3);
+        rune.set_level(goddesses.runeinfo_size());
     }
     answer(api::GoddessList, goddesses);
     app.PublicApi->getGoddessList({});
@@ -134,6 +161,7 @@ TEST_F(Requests, RunesAreEitherInTheBagOrWorn)
     app.PublicApi->wearRune(2, {"a", "c", "nobody has it"}, {}, {});
     pass(0.5);
     EXPECT_THAT(worn(), ElementsAre("a", "c"));
+    EXPECT_THAT(player().getGoddess(2)->getRuneKeys(), ElementsAre("c", "a")) << "the best first";
     EXPECT_THAT(free(), ElementsAre("b"));
 
     pb::RuneAutoWearResponse chosen;
@@ -187,7 +215,8 @@ TEST_F(Requests, ASkillIsPaidForWhenTheServerNamesTheSamePrice)
     } cases[] = {{"agreed", true, 300, 700, 1, true},
                  {"another price", true, 200, 1000, 0, false},
                  {"refused", false, 300, 1000, 1, false}};
-    const PublicApi::SkillStep step{.payType = "coin", .skill_id = "skill_zs_2", .cost = 300};
+    const PublicApi::SkillStep step{
+        .payType = "coin", .card_id = {}, .skill_id = "skill_zs_2", .cost = 300};
     for (const auto& one : cases) {
         player().coin = 1000;
         pb::SkillUpgradeResponse reply;
@@ -227,6 +256,7 @@ TEST_F(Requests, WhatAnItemGivesReachesItsPlaceAndIsShownOnce)
     give(Reward::PROP, stone, 2);
     give(Reward::PROP, kite, 1); // goddesses' materials come with their own list
     give(Reward::EQPT, sword, 1, "e1");
+    give(Reward::EQPT, sword, 1); // a piece that the server doesn't know
     answer(api::UseItemRequest, reply, false);
     app.PublicApi->fastUse(gift, 2, {}, {});
     pass(0.5);
@@ -267,4 +297,43 @@ TEST_F(Requests, TheTutorialNeverGoesBack)
     pass(0.5);
     EXPECT_EQ(player().tutorialStep, 6);
     EXPECT_EQ(heard, 1);
+}
+
+TEST_F(Requests, ThePhoneCallsForTheNextFreeDraw)
+{
+    loop_.device = Device::ipad;
+    pb::LotteryListResponse draws;
+    const auto told = [&](int freeCoin, int freeTicket) {
+        draws.set_is_free_coin(freeCoin);
+        draws.set_is_free_ticket(freeTicket);
+        draws.set_coin_free_time_seconds(60);
+        draws.set_ticket_free_time_seconds(3600);
+        answer(api::LotListQuest, draws);
+        app.PublicApi->Send_Quest_Lottery({});
+        pass(0.5);
+        return mox_.pushes.waiting;
+    };
+    EXPECT_THAT(told(1, 0), ElementsAre(Pair("CashFreeLottery", 3600)));
+    EXPECT_THAT(told(0, 1), ElementsAre(Pair("CoinFreeLottery", 60)));
+}
+
+TEST_F(Requests, WhatPetsAskForIsKnownUntilTheServerSaysOtherwise)
+{
+    const auto list = [this](int item, int num) {
+        pb::PetListResponse pets;
+        pets.add_nullpetlist()->set_pet_id(item);
+        pets.add_itemlist()->set_item_id(item);
+        pets.mutable_itemlist(0)->set_num(num);
+        answer(api::PetAndItemList, pets);
+        app.PublicApi->Send_quest_PetList({});
+        pass(0.5);
+    };
+    list(130001, 7);
+    list(130002, 4);
+    list(40005, 9);
+    const ItemBag& bag = app.GameSession->getItemBag();
+    EXPECT_EQ(bag.petItemNum(130001), 7);
+    EXPECT_EQ(bag.petItemNum(130002), 4);
+    EXPECT_EQ(bag.petItemNum(40005), 0) << "no pet cares";
+    EXPECT_EQ(app.GameSession->getPetInfo().nullPetList.size(), 1u) << "only the last list's";
 }

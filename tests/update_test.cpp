@@ -89,6 +89,17 @@ TEST_F(ResourceUpdate, CutShortGoesOnAtTheNextStart)
     EXPECT_EQ(loop.files.readWritten("hot_update/hotUpdateFileList.txt"), "");
 }
 
+TEST_F(ResourceUpdate, NewerArchivesReplaceTheFilesOfOlderOnes)
+{
+    writeZip(base / "server" / "9.zip", {{"resource/tips.txt", "old"}});
+    writeZip(base / "server" / "10.zip", {{"resource/tips.txt", "new"}});
+    HotUpdate update(downloads, "");
+    update.initFileList({"9.zip", "10.zip"});
+    update.updateFiles();
+    run(update);
+    EXPECT_EQ(loop.files.read("tips.txt"), "new");
+}
+
 TEST_F(ResourceUpdate, WritesNothingOutsideItsFolder)
 {
     const std::vector<Entry> attacks[]{

@@ -52,6 +52,8 @@ public:
 
     // A parsed file, read once.
     const nlohmann::json& document(const std::string& file);
+    // Reads every file anew when it is next asked for.
+    void releaseAll() { documents_.clear(); }
 
 private:
     const Files& files_;

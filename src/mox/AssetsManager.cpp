@@ -4,6 +4,8 @@
 
 #include <fmt/format.h>
 
+#include <fstream>
+
 namespace engine {
 
 // What unpacking may take of a frame, in seconds.
@@ -32,6 +34,7 @@ Then<Arguments...> AssetsManager::then(void (AssetsManager::*next)(Arguments...)
 
 void AssetsManager::update()
 {
+    if (!std::ofstream(folder_ / "version.part")) return report(Problem::createFile);
     downloads_.fetch(versionUrl_, folder_ / "version.part", {},
                      then(&AssetsManager::compareVersion));
 }
@@ -39,7 +42,8 @@ void AssetsManager::update()
 void AssetsManager::compareVersion(bool fetched)
 {
     if (!fetched) return report(Problem::network);
-    version_ = readFile(folder_ / "version.part").value_or("");
+    constexpr std::size_t longest = 64; // more is some page in its place
+    version_ = readFile(folder_ / "version.part").value_or("").substr(0, longest);
     std::error_code error;
     std::filesystem::remove(folder_ / "version.part", error);
     if (!version_.empty() && settings_.text(versionKey()) == version_)

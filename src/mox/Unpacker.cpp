@@ -10,6 +10,7 @@
 #include <array>
 #include <chrono>
 #include <fstream>
+#include <vector>
 
 namespace engine {
 
@@ -128,7 +129,9 @@ void Unpacker::unpackFile(const fs::path& to)
 
 void Unpacker::moveIn()
 {
-    for (const auto& entry : fs::recursive_directory_iterator(beside_)) {
+    // Listed first: what is moved out of a folder must not disturb the way through it.
+    const std::vector<fs::directory_entry> entries(fs::recursive_directory_iterator(beside_), {});
+    for (const auto& entry : entries) {
         const fs::path to = target_ / fs::relative(entry.path(), beside_);
         if (entry.is_directory())
             fs::create_directories(to);

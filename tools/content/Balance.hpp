@@ -48,15 +48,16 @@ inline int strengthenCoins(int quality, int strengthened)
     return round(coinsPerFight(strengthened) * (0.3 + 0.2 * quality));
 }
 
+// Plain pieces take no stones and never fail.
 inline int strengthenStones(int quality, int strengthened)
 {
-    return 1 + strengthened * quality / 12;
+    return quality == 1 ? 0 : 1 + strengthened * quality / 12;
 }
 
 // The first steps never fail; the last ones succeed two times in five.
-inline int strengthenChance(int strengthened)
+inline int strengthenChance(int quality, int strengthened)
 {
-    return std::clamp(100 - (strengthened - 8) * 3 / 2, 40, 100);
+    return quality == 1 ? 100 : std::clamp(100 - (strengthened - 8) * 3 / 2, 40, 100);
 }
 
 inline int equipmentSellPrice(int quality, int strengthened)

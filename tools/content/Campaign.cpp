@@ -45,8 +45,9 @@ static void makeStory(Content& content)
         const Json& stages = chapter["stages"];
         for (std::size_t i = 0; i < stages.size(); ++i) {
             Json stage = stages[i];
-            const std::string kind = stage["kind"] == "bonus" ? "pet" : "toy";
-            if (type == 1) stage["loot"] = {keepsake(content, kind, kept[kind]++)};
+            const bool runaways = stage["kind"] == "bonus";
+            const std::string kind = runaways ? "pet" : "toy", some = runaways ? " 4" : "";
+            if (type == 1) stage["loot"] = {keepsake(content, kind, kept[kind]++) + some};
             StagePlan plan;
             plan.id = type * 10000 + id * 100 + static_cast<int>(i) + 1;
             plan.chapter = id;

@@ -21,7 +21,7 @@ static std::string addPetSkill(Content& content, const std::string& pet, bool ma
             fmt::format("{}对满屏敌人造成{}%伤害。", words["text"].get<std::string>(), percent);
         row["type"] = 1;
         row["ani"] = "full_screen_attack";
-        row["player_level"] = 4 * level - 3;
+        row["player_level"] = level == 1 ? 1 : 5 * level; // of the pet
         row["cd"] = 40;
         row["aim_type"] = 3;
         row["target_num"] = 99;

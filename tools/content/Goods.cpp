@@ -113,50 +113,51 @@ static void makeStrengths(Content& content, int id, int type, int role, int qual
         content.table("defineEquipStrengthen")[fmt::format("{}|{}", id, level)] = {
             {"attributes", attributes},
             {"coin_cost", balance::strengthenCoins(quality, level)},
-            {"item_cost", Json::array({{{"item_id", 50001}, {"num", stones}}})},
-            {"success_rate", balance::strengthenChance(level)},
+            {"item_cost",
+             stones ? Json::array({{{"item_id", 50001}, {"num", stones}}}) : Json::array()},
+            {"success_rate", balance::strengthenChance(quality, level)},
             {"sell_price", balance::equipmentSellPrice(quality, level)}};
     }
 }
 
 static void addPiece(Content& content, int id, int type, int role, int quality,
-                     const std::string& labelled, const std::string& icon)
+                     const std::string& labelled, const std::string& text)
 {
-    static const char* users[] = {"谁都能戴", "战士专用", "猎人专用", "法师专用"};
-    static const char* boasts[] = {"能用，别问别的。", "比看上去结实一点。", "拿得出手的东西。",
-                                   "邻居开始打听价钱了。", "传说就是从它开始的。"};
+    static const char* users[] = {"", "战士专用。", "猎人专用。", "法师专用。"};
+    constexpr int onMenu = 1105; // stands for all equipment on a menu, under a name of its own
     Json& row = content.table("defineEquip")[std::to_string(id)];
     row["equip_id"] = id;
-    addPicture(content, row, labelled, icon);
-    row["description"] = fmt::format("{}。{}", users[role], boasts[quality - 1]);
+    addPicture(content, row, labelled,
+               id == onMenu ? "05_zhanshiwuqi.png" : fmt::format("equip_{}.png", id));
+    row["description"] = users[role] + text;
     row["quality"] = quality;
     row["type"] = type;
     row["role_type"] = role;
-    row["is_sellable"] = 1;
+    row["is_sellable"] = id >= 1000 ? 1 : 0; // nor do shops and enemies have the props
     row["card_level"] = balance::equipmentLevel(quality);
     row["system_broadcast"] = broadcast(quality >= 4);
     makeStrengths(content, id, type, role, quality);
 }
 
-// Equipment ids tell slot, occupation and quality: 1305 is the best weapon of the mages. Only what
-// the hero of the opening battle wears has ids of its own.
+// Equipment ids tell slot, occupation and quality: 1305 is the best weapon of the mages. Only the
+// props that the hero of the opening battle wears have ids of their own.
 static void makeEquipment(Content& content)
 {
     static const char* occupations[] = {"any", "warrior", "hunter", "mage"};
     for (const auto& [slot, pieces] : content.source("equipment").items()) {
         const int type = pieces["type"];
-        for (int role = 0; role < 4; ++role)
-            for (int quality = 1; pieces.contains(occupations[role]) && quality <= 5; ++quality) {
-                const int id = type * 1000 + role * 100 + quality;
-                const bool onMenu = type == 1 && role == 1 && quality == 5;
-                addPiece(content, id, type, role, quality,
-                         pieces[occupations[role]][static_cast<std::size_t>(quality - 1)],
-                         onMenu ? "05_zhanshiwuqi.png" : fmt::format("equip_{}.png", id));
+        for (int role = 0; role < 4; ++role) {
+            const Json own = pieces.value(occupations[role], Json::object());
+            int quality = 0;
+            for (const auto& [name, text] : own.items()) {
+                ++quality;
+                addPiece(content, type * 1000 + role * 100 + quality, type, role, quality, name,
+                         text);
             }
+        }
         if (!pieces.contains("opening")) continue;
-        const int id = pieces["opening"][0];
-        addPiece(content, id, type, pieces.contains("any") ? 0 : 1, 4, pieces["opening"][1],
-                 fmt::format("equip_{}.png", id));
+        const Json& piece = pieces["opening"];
+        addPiece(content, piece[0], type, pieces.contains("any") ? 0 : 1, 4, piece[1], piece[2]);
     }
 }
 

@@ -63,18 +63,18 @@ static void addModel(Content& content, const Json& figure)
         {"skill_3", {{"frameNum", 36}, {"music", "skill_storm"}}}};
 }
 
-// Ids of a list of skills, which are numbered on from the given one. Each opens later than the one
-// before.
+// Ids of a list of skills, which are numbered on from the given one. Each opens at a level of its
+// own.
 static Json addSkills(Content& content, const std::string& name, int number, Json skills,
                       int occupation, bool manual)
 {
+    static constexpr int chosen[] = {1, 10, 25, 35}, automatic[] = {5, 15};
+    const int* learned = manual ? chosen : automatic;
     Json ids = Json::array();
-    int learned = 1;
     for (Json& skill : skills) {
         skill["manual"] = manual;
         ids.push_back(
-            addSkill(content, fmt::format("{}_{}", name, number++), skill, occupation, learned));
-        learned += manual ? 5 : 9;
+            addSkill(content, fmt::format("{}_{}", name, number++), skill, occupation, *learned++));
     }
     return ids;
 }

@@ -58,7 +58,7 @@ static void makeShelves(Content& content)
     }
     for (const auto& [id, piece] : content.table("defineEquip").items()) {
         const int quality = piece["quality"];
-        if (quality >= 3)
+        if (quality >= 3 && piece["is_sellable"] == 1)
             restrict(addGoods(content, id, piece, Equipment, balance::equipmentCash(quality)), 1,
                      piece["card_level"]);
     }
@@ -92,7 +92,9 @@ static void makeRecharge(Content& content)
             {"new_amount", std::to_string(diamonds)},
             {"present_amount",
              std::to_string(way == "present" ? balance::round(diamonds * 0.15) : 0)},
-            {"first_multiple", std::to_string(way == "first triple" ? 3 : 2)}};
+            {"first_multiple", std::to_string(way == "first triple"   ? 3
+                                              : way == "first double" ? 2
+                                                                      : 1)}};
         ++id;
         if (way != "month") continue;
         const std::string card = std::to_string(reward(content, pack["name"]).id);

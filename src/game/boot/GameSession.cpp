@@ -55,6 +55,7 @@ void GameSession::emptyRecords()
     *_lottery = {};
     *_quest = {};
     app.SlaveManager->cardList.clear();
+    app.PlayerStageManager->init(chapterData);
     PVEFightCards.reset();
     pet_id.reset();
     fightPet.reset();

@@ -1,5 +1,6 @@
 #include "game/boot/HotUpdate.hpp"
 
+#include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/common/Consts.hpp"
@@ -58,10 +59,10 @@ bool HotUpdate::initFileList(const std::vector<std::string>& names)
     std::error_code error;
     std::filesystem::create_directories(folder_ / "resource", error);
     const auto add = [this](const std::string& name) {
-        if (harmless(name))
-            pending_.insert(name);
-        else
+        if (!harmless(name))
             fmt::print("the update names an archive that can't be one; it is left out\n");
+        else if (std::ranges::find(pending_, name) == pending_.end())
+            pending_.push_back(name);
     };
     for (const std::string& line : split(loop().files.readWritten(listFile).value_or(""), "\n"))
         if (line.find(".zip") != std::string::npos) add(trimmed(line));
@@ -76,6 +77,12 @@ bool HotUpdate::saveList() const
     const bool saved = loop().files.write(listFile, text);
     if (!saved) fmt::print("{} can't be written\n", (folder_ / "hotUpdateFileList.txt").string());
     return saved;
+}
+
+bool HotUpdate::hasFiles() const
+{
+    std::error_code none;
+    return !std::filesystem::is_empty(folder_ / "resource", none) && !none;
 }
 
 void HotUpdate::printFileList() const
@@ -94,6 +101,12 @@ void HotUpdate::showLabels()
     Scene* const scene = loop().scenes.current();
     Node* const layer = scene ? scene->find("MainLayer") : nullptr;
     if (!layer) return;
+    constexpr int aboveAll = 10000;
+    const auto strip = make<Image>(loop().pictures.frame("loading_back.png"));
+    strip->setAnchor({0, 0});
+    strip->setPosition(72, 188);
+    strip->setSize({560, 54});
+    layer->add(strip, aboveAll);
     const auto show = [layer](const char* text, Vec2 place) {
         TextStyle style;
         style.font = Consts::DefaultFont;
@@ -102,18 +115,19 @@ void HotUpdate::showLabels()
         const auto label = make<Label>(text, style);
         label->setAnchor({0, 0});
         label->setPosition(place);
-        constexpr int aboveAll = 10000;
         layer->add(label, aboveAll);
         return label;
     };
-    title_ = show("资源更新中 ... ", {100, 200});
-    progress_ = show("file   0%", {350, 200});
+    const auto title = show("资源更新中 ... ", {100, 200});
+    const auto progress = show("file   0%", {350, 200});
+    progress_ = progress;
+    shown_ = {strip, title, progress};
 }
 
 void HotUpdate::fetchNext()
 {
     if (pending_.empty()) return finish();
-    current_ = *pending_.begin();
+    current_ = pending_.front();
     tries_ = 0;
     AssetsManager::Listener listener;
     listener.progress = [this](double percent) {
@@ -132,7 +146,7 @@ void HotUpdate::fetchNext()
 void HotUpdate::arrived()
 {
     downloader_.reset();
-    pending_.erase(current_);
+    std::erase(pending_, current_);
     current_.clear();
     saveList();
     fetchNext();
@@ -156,6 +170,6 @@ void HotUpdate::failed(AssetsManager::Problem problem)
 void HotUpdate::finish()
 {
     finished_ = true;
-    for (const auto& one : {title_, progress_})
-        if (const auto label = one.lock()) label->setVisible(false);
+    for (const auto& one : shown_)
+        if (const auto node = one.lock()) node->setVisible(false);
 }

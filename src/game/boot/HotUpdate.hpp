@@ -4,13 +4,13 @@
 
 #include <filesystem>
 #include <memory>
-#include <set>
 #include <string>
 #include <vector>
 
 namespace engine {
 class Label;
-}
+class Node;
+} // namespace engine
 
 // Brings the resources that changed since this client was built, before the game loads. They are
 // unpacked into a folder of their own that is searched first, so that a new file takes the place of
@@ -32,6 +32,8 @@ public:
     bool initFileList(const std::vector<std::string>& names);
     void updateFiles();
     bool isFinished() const { return finished_; }
+    // Whether this update or an earlier one has brought files that take the place of shipped ones.
+    bool hasFiles() const;
     void printFileList() const;
 
     // A name that can be part of an address and of a path without leading anywhere else.
@@ -48,12 +50,12 @@ private:
     engine::Downloads& downloads_;
     std::string directory_;
     std::filesystem::path folder_;
-    std::set<std::string> pending_;
+    std::vector<std::string> pending_; // the oldest first, since a later one may replace its files
     std::string current_;
     int tries_ = 0;
     std::unique_ptr<engine::AssetsManager> downloader_;
-    std::weak_ptr<engine::Label> title_;
     std::weak_ptr<engine::Label> progress_;
+    std::vector<std::weak_ptr<engine::Node>> shown_; // on the start screen
     bool finished_ = false;
     std::shared_ptr<int> life_ = std::make_shared<int>(); // gone with this object
 };

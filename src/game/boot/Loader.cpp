@@ -47,11 +47,12 @@ void Loader::step()
     const App::Step& current = steps_[next_];
     try {
         current.run();
-    } catch (const std::exception& failure) {
+    } catch (const std::exception&) {
+        fmt::print("the game can't be loaded without {}\n", current.what);
         reportFailure();
         frames_.cancel();
         if (auto* const label = part<Label>("MainLayerLoadingPercentage"))
-            label->setText(fmt::format("加载失败（{}）：{}", current.what, failure.what()));
+            label->setText("加载失败，请重新启动游戏");
         return;
     }
     ++next_;

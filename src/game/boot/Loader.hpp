@@ -7,7 +7,8 @@
 #include <vector>
 
 // Builds the game one step a frame, while the start screen's bar shows how far it is. A step that
-// fails is said on the start screen and not tried again: the game cannot do without it.
+// fails ends the loading, since the game cannot do without it: the start screen says so, and the
+// console says why.
 class Loader
 {
 public:

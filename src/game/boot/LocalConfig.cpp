@@ -64,15 +64,20 @@ bool LocalConfig::insert_ReSendProto(const json& entry)
     return save();
 }
 
+// The file may hold anything: an entry that makes no sense must not keep the others waiting.
+static json field(const json& from, const char* name)
+{
+    return from.is_object() ? from.value(name, json()) : json();
+}
+
 // Whether a queued entry is the one that is meant: what else the other knows of it does not matter.
 static bool same(const json& queued, const json& other)
 {
-    if (!queued.is_object() || queued.value("proto_id", json()) != other.value("proto_id", json()))
-        return false;
-    const json known = queued.value("parameter", json::object());
-    const json given = other.value("parameter", json::object());
+    if (field(queued, "proto_id") != field(other, "proto_id")) return false;
+    const json known = field(queued, "parameter");
+    const json given = field(other, "parameter");
     for (const auto& [name, value] : known.items())
-        if (given.value(name, json()) != value) return false;
+        if (field(given, name.c_str()) != value) return false;
     return true;
 }
 
@@ -89,14 +94,14 @@ void LocalConfig::re_send_proto()
 {
     // An answer may change the queue while it is gone through.
     for (const json& entry : json(queue())) {
-        if (!entry.is_object() || entry.value("proto_id", 0) != diamondReceipt) continue;
+        if (field(entry, "proto_id") != diamondReceipt) continue;
         if (!app.canRecharge) {
             app.PublicApi->setErrorNoticeMessage("尚未开启充值", "#WHEAT");
             continue;
         }
-        const json parameter = entry.value("parameter", json::object());
-        const auto text = [&parameter](const char* name) {
-            const json value = parameter.value(name, json(""));
+        const auto text = [parameter = field(entry, "parameter")](const char* name) {
+            const json value = field(parameter, name);
+            if (value.is_null()) return std::string();
             return value.is_string() ? value.get<std::string>() : value.dump();
         };
         if (validate_) validate_(text("receipt"), text("sid"), text("id"));

@@ -32,15 +32,21 @@ void reportPress()
         title, known ? "old_player_click_play_button" : "new_player_click_play_button", title);
 }
 
+// Where the percentage will be.
+void say(const char* text)
+{
+    auto* const label = loop().scenes.current()->find<Label>("MainLayerLoadingPercentage");
+    if (!label) return;
+    label->setText(text);
+    label->setVisible(true);
+}
+
 // The player sees that something goes on, also where the server takes its time.
 void showWaiting()
 {
-    Scene& scene = *loop().scenes.current();
-    if (Node* const button = scene.find("MainLayerPlayButton")) button->setVisible(false);
-    if (auto* const label = scene.find<Label>("MainLayerLoadingPercentage")) {
-        label->setText("正在联系学院……");
-        label->setVisible(true);
-    }
+    Node* const button = loop().scenes.current()->find("MainLayerPlayButton");
+    if (button) button->setVisible(false);
+    say("正在联系学院……");
 }
 
 void showFirstScene()
@@ -53,6 +59,11 @@ void showFirstScene()
 void load()
 {
     starting->watch.cancel();
+    if (starting->update->hasFiles()) {
+        // The start screen was built before they could be found.
+        loop().pictures.releaseAll();
+        loop().layouts.releaseAll();
+    }
     starting->update.reset();
     starting->proto.reset();
     starting->loader = std::make_unique<Loader>(app.build(), showFirstScene);
@@ -61,7 +72,8 @@ void load()
 void takeUpdate(const pb::HotUpdateResponse& reply)
 {
     // Whatever is still to be fetched waits for the next start.
-    if (reply.response().result() != 1) return load();
+    if (reply.response().result() != 1) return loop().post(load);
+    say(""); // the update has texts of its own
     HotUpdate& update = *starting->update;
     // The new version counts only once the list of what belongs to it is safe.
     if (update.initFileList({reply.file_list().begin(), reply.file_list().end()}))

@@ -11,7 +11,7 @@
 using namespace engine;
 
 static constexpr Size barSize{760, 30};
-static constexpr Vec2 barMiddle{667, 92};
+static constexpr Vec2 barMiddle{667, 40};
 
 static Picture picture(const char* name)
 {
@@ -44,11 +44,13 @@ static void addLoadingBar(Node& layer)
     auto& light =
         put(bar, make<Image>(picture("loading_light.png")), "MainLayerLoadingBarLight", {0, 15});
     light.setAnchor({0, 0.5f});
-    put(bar, make<Image>(picture("loading_point.png")), "MainLayerLoadingBarPoint", {0, 15});
+    auto& point =
+        put(bar, make<Image>(picture("loading_point.png")), "MainLayerLoadingBarPoint", {0, 15});
+    point.setScale(0.65f); // to the bar's height
 
     TextStyle style = loop().layouts.style("white");
     style.size = 26;
-    auto& percentage = put(layer, make<Label>("", style), "MainLayerLoadingPercentage", {667, 134});
+    auto& percentage = put(layer, make<Label>("", style), "MainLayerLoadingPercentage", {667, 84});
     for (Node* const part : {static_cast<Node*>(&background), static_cast<Node*>(&clip),
                              static_cast<Node*>(&percentage)})
         part->setVisible(false);

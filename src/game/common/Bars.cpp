@@ -27,6 +27,11 @@ ExperienceBar::ExperienceBar(Widget& bar, Label* level)
       levelLabel_(level)
 {}
 
+ExperienceBar::~ExperienceBar()
+{
+    bar_.stopActions(growTag);
+}
+
 void ExperienceBar::show(int role, int level, int exp)
 {
     bar_.stopActions(growTag);

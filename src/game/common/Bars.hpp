@@ -15,6 +15,8 @@ class ExperienceBar
 public:
     // The fragment "bar" and the label that says the level, if there is one. They outlive this.
     explicit ExperienceBar(engine::Widget& bar, engine::Label* level = nullptr);
+    ~ExperienceBar();
+    ExperienceBar(const ExperienceBar&) = delete;
 
     void show(int role, int level, int exp);
     void grow(int gained);

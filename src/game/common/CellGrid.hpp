@@ -14,9 +14,11 @@ public:
     using Fill = std::function<void(engine::Widget& cell, int index)>;
 
     // `across` cells stand beside each other across the way that the view scrolls; `step` is how
-    // far they are apart. The view outlives the grid's work.
+    // far they are apart. The view outlives the grid.
     CellGrid(engine::ScrollView& view, std::shared_ptr<engine::Widget> cell, int across,
              engine::Size step);
+    ~CellGrid() { stop(); }
+    CellGrid(const CellGrid&) = delete;
 
     // Shows other cells from the beginning. The first is there at once.
     void build(int count, Fill fill, std::function<void()> built = {});

@@ -9,6 +9,8 @@ public:
     using Scene::Scene;
 
     static constexpr int loadingOrder = 99999;
+    // What the player is told is seen over whatever is open.
+    static constexpr int messageOrder = loadingOrder + 1;
 
     // An overlay of the scene's own while it waits for something, apart from those that requests
     // put up. There is one at a time.

@@ -2,6 +2,7 @@
 
 #include "engine/Loop.hpp"
 #include "game/common/ErrorMessageBox.hpp"
+#include "game/common/GameScene.hpp"
 
 using namespace engine;
 
@@ -22,7 +23,7 @@ void PublicApi::setErrorNoticeMessage(const std::string& text, const std::string
         last->setTag(0);
         last->hide();
     }
-    auto& box = scene->add(make<ErrorMessageBox>(), 0, toastTag);
+    auto& box = scene->add(make<ErrorMessageBox>(), GameScene::messageOrder, toastTag);
     box.setStringColor(color);
     box.setString(text, isCode);
 }

@@ -76,7 +76,7 @@ public:
 
     // --- What the player gets. Kinds are Consts::RewardType's. Equipment comes with the id of the
     // very piece.
-    void addRewardData(int kind, int id, int count, const std::optional<std::string>& sid = {});
+    void addRewardData(int kind, int id, int count, const std::string& sid = {});
     std::string getRewardName(int kind, int id) const;
     void setRewardMessageById(int kind, int id, int count);
     // Lines of the same name are added up.
@@ -84,8 +84,8 @@ public:
     // Uses items and gives what is in them. The scene is one of Consts::BagItemScene's.
     void fastUse(int item, int num, std::optional<int> scene,
                  Then<const pb::BagItemUseResponse&> then, bool showReward = true);
-    void Send_cdkey(const std::string& code,
-                    Then<const pb::cdkeyResponse&> then); // hears of a no as well
+    // `then` hears of a no as well.
+    void Send_cdkey(const std::string& code, Then<const pb::cdkeyResponse&> then);
 
     // --- What screens draw with
     GoodsIcon getItemIcon(int item, const std::string& icon) const;
@@ -104,8 +104,8 @@ public:
     void Send_Player_Info_Player(Then<const pb::PlayerInfoResponse&> then = {});
     void Send_Player_Info_Bag(Then<const pb::PlayerBagInfoResponse&> then = {});
     void Send_Player_Info_Chapter(Then<const pb::PlayerChapterInfoResponse&> then = {});
-    void
-    Send_Player_Info_Ext(Then<const pb::PlayerInfoExtResponse&> then = {}); // all three at once
+    // All three at once.
+    void Send_Player_Info_Ext(Then<const pb::PlayerInfoExtResponse&> then = {});
     void Send_UserRegisterToken(std::int64_t user, const std::string& old_token,
                                 const std::string& new_token, Then<> then = {});
     // Without a step, asks how far the player is. `then` hears only of a yes, or at once if there

@@ -6,6 +6,7 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/common/GameScene.hpp"
 #include "game/common/RewardMessageBox.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/GameData.hpp"
@@ -41,7 +42,7 @@ static void addSoul(int id, int count)
     app.PublicApi->Send_CardStar_List({forever, addMissing});
 }
 
-void PublicApi::addRewardData(int kind, int id, int count, const std::optional<std::string>& sid)
+void PublicApi::addRewardData(int kind, int id, int count, const std::string& sid)
 {
     switch (kind) {
     case Kind::COIN: return player().addPlayerCoin(count);
@@ -49,7 +50,7 @@ void PublicApi::addRewardData(int kind, int id, int count, const std::optional<s
     case Kind::CASH: return player().addPlayerCash(count);
     case Kind::ENERGY: player().addPlayerEnergy(count); return;
     case Kind::EQPT:
-        if (sid) app.PlayerEquipManager->addEquipById(id, *sid, count);
+        if (!sid.empty()) app.PlayerEquipManager->addEquipById(id, sid, count);
         return;
     case Kind::PROP: {
         const define::Item* const item = app.GameData->items.find(id);
@@ -99,7 +100,7 @@ void PublicApi::setRewardMessage(const std::vector<RewardLine>& lines)
     for (const RewardLine& line : merged)
         texts.push_back(fmt::format("{}x{}", line.name, line.count));
     auto* box = dynamic_cast<RewardMessageBox*>(scene->childByTag(rewardBoxTag));
-    if (!box) box = &scene->add(make<RewardMessageBox>(), 0, rewardBoxTag);
+    if (!box) box = &scene->add(make<RewardMessageBox>(), GameScene::messageOrder, rewardBoxTag);
     box->updateRewardMessage(texts);
 }
 

@@ -5,17 +5,17 @@
 Timer::Timer(std::function<double()> interval) : interval_(std::move(interval)), start_(app.time())
 {}
 
-double Timer::overshoot() const
+bool Timer::expires() const
 {
-    return app.time() - start_ - interval_();
+    return app.time() > start_ + interval_();
 }
 
 void Timer::update(const std::function<void()>& callback)
 {
-    const double late = overshoot();
-    if (late <= 0) return;
+    const double end = start_ + interval_();
+    if (app.time() <= end) return;
     callback();
-    start_ = app.time() - late;
+    start_ = end;
 }
 
 void Timer::reset()

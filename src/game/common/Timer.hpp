@@ -15,14 +15,13 @@ public:
     // An interval that may change while the timer runs.
     static Timer create(std::function<double()> interval) { return Timer(std::move(interval)); }
 
-    bool expires() const { return overshoot() > 0; }
+    bool expires() const;
     // Calls at most once; several missed intervals are made up for one by one.
     void update(const std::function<void()>& callback);
     void reset();
 
 private:
     explicit Timer(std::function<double()> interval);
-    double overshoot() const;
 
     std::function<double()> interval_;
     double start_;

@@ -56,10 +56,19 @@ void UIRichText::setStringText(std::string_view text)
             text.remove_prefix(lineBreak.size());
             continue;
         }
-        const std::size_t end = text.find(closing);
+        // A run that nobody closed ends with its line.
+        const std::size_t end = std::min(text.find(closing), text.find(lineBreak));
         addSegment(text.substr(0, end));
-        text = end == text.npos ? std::string_view() : text.substr(end + closing.size());
+        if (end == text.npos) return;
+        text.remove_prefix(end);
+        text.remove_prefix(text.find('>') + 1);
     }
+}
+
+float UIRichText::textHeight() const
+{
+    const float lastLine = pen_.x > 0 ? lineHeight_ : 0;
+    return size().height - pen_.y + lastLine;
 }
 
 // What stands before a closing tag: a run in a colour, or the key of an image.

@@ -19,6 +19,9 @@ public:
 
     void setStringText(std::string_view text);
 
+    // What the text takes, which may be more than the box: it keeps its size.
+    float textHeight() const;
+
 private:
     void addSegment(std::string_view segment);
     void addText(std::string_view text, engine::Color color);

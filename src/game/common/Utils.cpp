@@ -3,7 +3,6 @@
 #include "engine/Guard.hpp"
 #include "game/common/Random.hpp"
 
-#include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
 #include <algorithm>
@@ -51,7 +50,7 @@ std::vector<std::string> split(std::string_view text, std::string_view separator
 
 void dump(const nlohmann::json& value)
 {
-    fmt::print("{}\n", value.dump(4));
+    fmt::print("{}\n", value.dump(4, ' ', false, nlohmann::json::error_handler_t::replace));
 }
 
 bool roll(double chance)

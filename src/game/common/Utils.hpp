@@ -1,10 +1,12 @@
 #pragma once
 
+#include <fmt/format.h>
 #include <nlohmann/json_fwd.hpp>
 
 #include <functional>
 #include <initializer_list>
 #include <optional>
+#include <ranges>
 #include <source_location>
 #include <string>
 #include <string_view>
@@ -28,15 +30,7 @@ std::vector<std::string> split(std::string_view text, std::string_view separator
 template <class Table>
 std::string getKeyStringConnectBy(const Table& table, std::string_view separator = "|")
 {
-    std::string text;
-    for (const auto& [key, value] : table) {
-        if (!text.empty()) text += separator;
-        if constexpr (std::is_arithmetic_v<std::remove_cvref_t<decltype(key)>>)
-            text += std::to_string(key);
-        else
-            text += key;
-    }
-    return text;
+    return fmt::format("{}", fmt::join(std::views::keys(table), separator));
 }
 
 // Prints any value to the console, laid out to be read.

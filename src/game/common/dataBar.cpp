@@ -40,7 +40,8 @@ void dataBar::setBtnVisible(bool visible)
 void dataBar::setPBVisible(bool visible)
 {
     showsBar_ = visible;
-    for (const char* const part : {"max_num", "pb_back", "pb", "Image_9"}) get(part).setVisible(visible);
+    for (const char* const part : {"max_num", "pb_back", "pb", "Image_9"})
+        get(part).setVisible(visible);
     update();
 }
 

@@ -9,12 +9,12 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 namespace networkconnections {
 
-// Where the text of the larger boxes stands.
-static constexpr Rect textArea{410, 282, 510, 220};
 static constexpr int textOrder = 200;
-static constexpr int textSize = 25;
+static constexpr Vec2 textMargin{15, 10};
 static constexpr float lineGap = 8;
 
 static void setText(Screen& box, const char* label, const std::string& text)
@@ -25,6 +25,22 @@ static void setText(Screen& box, const char* label, const std::string& text)
 static void closeOn(Screen& box, const char* widget)
 {
     box.get<Widget>(widget).onTap([&box] { box.exit(); });
+}
+
+// A text in a place of its own, where it scrolls if it is longer.
+static ScrollView& addText(Node& panel, Rect place, int fontSize, const std::string& markup,
+                           float innerHeight = 0)
+{
+    const Size view{place.width, place.height};
+    auto& scroll = panel.add(make<ScrollView>(ScrollView::Direction::vertical, view), textOrder);
+    scroll.setAnchor({});
+    scroll.setPosition(place.x, place.y);
+    const Size size{view.width - 2 * textMargin.x, view.height};
+    auto& text = scroll.add(make<UIRichText>(markup, fontSize, size, lineGap));
+    scroll.setInnerSize({view.width, std::max(innerHeight, text.textHeight() + 2 * textMargin.y)});
+    text.setAnchor({0, 1});
+    text.setPosition(textMargin.x, scroll.innerSize().height - textMargin.y);
+    return scroll;
 }
 
 std::shared_ptr<Screen> noConnection()
@@ -46,42 +62,23 @@ std::shared_ptr<Screen> maintenance()
 std::shared_ptr<Screen> serverNotice(const std::string& markup)
 {
     auto box = make<Screen>("NetConnectionsTips_1.ExportJson");
-    auto& panel = box->get<Widget>("ne_bg");
-    auto& text = panel.add(make<UIRichText>(markup, 20, Size{466, 148}, lineGap), 9);
-    text.setPosition(panel.size().width / 2, panel.size().height / 2);
-    closeOn(*box, "ne_bg"); // the log-in lies below it
+    constexpr Rect place{27, 56, 496, 156};
+    auto& text = addText(box->get<Widget>("ne_bg"), place, 20, markup);
+    // The log-in lies below it.
+    text.onTap([&box = *box] { box.exit(); });
+    closeOn(*box, "ne_bg");
     return box;
 }
 
-// The panel takes the touches on it; those beside it close the box.
-static std::shared_ptr<Screen> titled(const std::string& title)
+std::shared_ptr<Screen> information(const std::string& title, const std::string& markup,
+                                    float innerHeight)
 {
     auto box = make<Screen>("stageTips.ExportJson");
     setText(*box, "typeIntroLabel", title);
-    closeOn(*box, "stageTips");
+    constexpr Rect place{410, 282, 510, 220};
+    addText(*box, place, 25, markup, innerHeight);
+    closeOn(*box, "stageTips"); // beside the panel, which takes the touches on it
     closeOn(*box, "typeIntroBtn");
-    return box;
-}
-
-std::shared_ptr<Screen> information(const std::string& title, const std::string& markup)
-{
-    auto box = titled(title);
-    auto& text = box->add(make<UIRichText>(markup, textSize, Size{510, 320}, lineGap), textOrder);
-    text.setAnchor({0, 1});
-    text.setPosition(textArea.x, textArea.y + textArea.height);
-    return box;
-}
-
-std::shared_ptr<Screen> help(const std::string& title, const std::string& markup, float innerHeight)
-{
-    auto box = titled(title);
-    const Size view{textArea.width, textArea.height};
-    auto& scroll = box->add(make<ScrollView>(ScrollView::Direction::vertical, view), textOrder);
-    scroll.setAnchor({});
-    scroll.setPosition(textArea.x, textArea.y);
-    scroll.setInnerSize({view.width, innerHeight});
-    auto& text = scroll.add(make<UIRichText>(markup, textSize, Size{480, 320}, lineGap));
-    text.setPosition(view.width / 2, innerHeight - 170);
     return box;
 }
 

@@ -19,11 +19,10 @@ std::shared_ptr<Screen> noConnection();
 std::shared_ptr<Screen> serverNotice(const std::string& markup);
 std::shared_ptr<Screen> maintenance();
 
-// A title and a text in the mark-up of UIRichText.
-std::shared_ptr<Screen> information(const std::string& title, const std::string& markup);
-// The same for longer texts, which scroll over the given height.
-std::shared_ptr<Screen> help(const std::string& title, const std::string& markup,
-                             float innerHeight);
+// A title and a text in the mark-up of UIRichText, which scrolls if it is long: over the given
+// height at least.
+std::shared_ptr<Screen> information(const std::string& title, const std::string& markup,
+                                    float innerHeight = 0);
 
 // A title and a plain text; any touch closes it.
 std::shared_ptr<Screen> tips(const std::string& title, const std::string& text);

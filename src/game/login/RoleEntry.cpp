@@ -54,6 +54,7 @@ void RoleEntry::login(LoginScreen& from, std::int64_t player)
 
 void RoleEntry::openCity(std::function<void()> then)
 {
+    app.haveAroto = false;
     loop().scenes.replace(
         LoadResourceScene::create(Consts::SceneType::Main, MainScene::getResources(), [then] {
             loop().scenes.replace(make<MainScene>());

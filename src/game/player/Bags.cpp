@@ -1,6 +1,7 @@
 #include "game/player/Bags.hpp"
 
 #include "game/App.hpp"
+#include "game/common/Find.hpp"
 #include "game/player/PlayerInfo.hpp"
 
 #include <algorithm>
@@ -32,8 +33,7 @@ void ItemBag::setPetItemList(const google::protobuf::RepeatedPtrField<pb::Player
 
 int ItemBag::petItemNum(int item) const
 {
-    const auto known = petItemList.find(item);
-    return known == petItemList.end() ? 0 : known->second;
+    return countIn(petItemList, item);
 }
 
 void SkillBag::setList(const google::protobuf::RepeatedPtrField<pb::PlayerSkillbookItemPB>& books)

@@ -1,5 +1,6 @@
 #include "game/player/GameData.hpp"
 
+#include "ItemRecords.pb.h"
 #include "QuestRecords.pb.h"
 #include "engine/Blur.hpp"
 #include "engine/Loop.hpp"
@@ -88,6 +89,15 @@ const GameData::Items& GameData::getItemsDefineByType(int type) const
     static const Items none;
     const auto found = itemsByType.find(type);
     return found == itemsByType.end() ? none : found->second;
+}
+
+const GameData::Items& GameData::getMaterialsDefine() const
+{
+    return getItemsDefineByType(pb::DefineItemPB::TYPE_TOY);
+}
+const GameData::Items& GameData::getGoddessLoveDefine() const
+{
+    return getItemsDefineByType(pb::DefineItemPB::TYPE_LOVE);
 }
 
 const define::RankReward* GameData::getPVPRankReward(int rank) const

@@ -67,8 +67,8 @@ public:
     // --- Rows by what they are for
     using Items = std::map<int, const define::Item*>;
     const Items& getItemsDefineByType(int type) const;
-    const Items& getMaterialsDefine() const { return getItemsDefineByType(16); }
-    const Items& getGoddessLoveDefine() const { return getItemsDefineByType(17); }
+    const Items& getMaterialsDefine() const; // toys that goddesses ask for
+    const Items& getGoddessLoveDefine() const;
 
     // What activities give, by the values they give it for. Of those that come again and again,
     // only the newest round counts. The pools have a single row.

@@ -1,5 +1,6 @@
 #include "game/player/GoddessInfo.hpp"
 
+#include "game/common/Find.hpp"
 #include "rules/definitions/Goddess.hpp"
 
 #include <algorithm>
@@ -19,8 +20,7 @@ void GoddessInfo::update(const pb::GoddessInfo& source)
 
 const RuneInfo* GoddessInfo::getRune(const std::string& sid) const
 {
-    const auto worn = rune_list.find(sid);
-    return worn == rune_list.end() ? nullptr : &worn->second;
+    return findIn(rune_list, sid);
 }
 
 std::optional<RuneInfo> GoddessInfo::removeRune(const std::string& sid)

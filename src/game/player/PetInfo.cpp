@@ -1,13 +1,13 @@
 #include "game/player/PetInfo.hpp"
 
 #include "game/common/Consts.hpp"
+#include "game/common/Find.hpp"
 
 #include <algorithm>
 
 PlayerPetInfo* PetInfo::getPet(int id)
 {
-    const auto owned = ownPetList.find(id % 10000);
-    return owned == ownPetList.end() ? nullptr : &owned->second;
+    return findIn(ownPetList, id % 10000);
 }
 
 void PetInfo::addPetMood(int id, int amount)

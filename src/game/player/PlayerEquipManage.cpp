@@ -46,5 +46,6 @@ void PlayerEquipManage::addEquipById(int equip, const std::string& sid, int num)
     piece.level = 1;
     piece.can_sell = row->is_sellable;
     piece.num = num;
+    fmt::print("new equipment: {} {}, \"{}\"\n", equip, row->name, sid);
     addEquip(piece);
 }

@@ -1,6 +1,7 @@
 // What the player owns beside heroes and pets.
 
 #include "game/App.hpp"
+#include "game/common/Find.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerSkillManage.hpp"
 
@@ -10,21 +11,6 @@
 
 static constexpr int fullStack = 999;
 
-// What stands in a map, or nothing.
-template <class Map, class Key>
-static auto* find(Map& map, const Key& key)
-{
-    const auto found = map.find(key);
-    return found == map.end() ? nullptr : &found->second;
-}
-
-template <class Map, class Key>
-static int count(const Map& map, const Key& key)
-{
-    const int* const num = find(map, key);
-    return num ? *num : 0;
-}
-
 static void addTo(std::map<int, ItemInfo>& stacks, const ItemInfo& item)
 {
     const auto [stack, added] = stacks.try_emplace(item.item_id, item);
@@ -33,7 +19,7 @@ static void addTo(std::map<int, ItemInfo>& stacks, const ItemInfo& item)
 
 ItemInfo* PlayerInfo::getItem(int item)
 {
-    return find(itemList, item);
+    return findIn(itemList, item);
 }
 void PlayerInfo::addItem(const ItemInfo& item)
 {
@@ -42,7 +28,7 @@ void PlayerInfo::addItem(const ItemInfo& item)
 
 int PlayerInfo::itemNum(int item) const
 {
-    const ItemInfo* const stack = find(itemList, item);
+    const ItemInfo* const stack = findIn(itemList, item);
     return stack ? stack->num : 0;
 }
 
@@ -64,7 +50,7 @@ void PlayerInfo::addEquip(const EquipInfo& equip)
 
 EquipInfo* PlayerInfo::getEquip(const std::string& sid)
 {
-    return find(equipList, sid);
+    return findIn(equipList, sid);
 }
 
 std::vector<const EquipInfo*> PlayerInfo::getEquipListSort() const
@@ -83,7 +69,7 @@ void PlayerInfo::addSkillBook(const SkillBookInfo& book)
 }
 SkillBookInfo* PlayerInfo::getSkillBookItem(int item)
 {
-    return find(skillBookList, item);
+    return findIn(skillBookList, item);
 }
 
 bool PlayerInfo::removeSkillBookItem(int item, int num)
@@ -93,7 +79,7 @@ bool PlayerInfo::removeSkillBookItem(int item, int num)
 
 GoddessInfo* PlayerInfo::getGoddess(int type)
 {
-    return find(goddessList, type);
+    return findIn(goddessList, type);
 }
 
 std::vector<const GoddessInfo*> PlayerInfo::getGoddessListSort() const
@@ -109,11 +95,11 @@ std::vector<const GoddessInfo*> PlayerInfo::getGoddessListSort() const
 
 int PlayerInfo::materialNum(int material) const
 {
-    return count(materialList, material);
+    return countIn(materialList, material);
 }
 int PlayerInfo::runePieceNum(int star) const
 {
-    return count(runePieceList, star);
+    return countIn(runePieceList, star);
 }
 
 std::optional<RuneInfo> PlayerInfo::removeRune(const std::string& sid)

@@ -1,5 +1,6 @@
 #include "game/player/PlayerItemManager.hpp"
 
+#include "ItemRecords.pb.h"
 #include "game/App.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -31,7 +32,6 @@ bool PlayerItemManager::deleteItem(int item, int num)
 void PlayerItemManager::addItem(int item, int num)
 {
     namespace Type = Consts::FastGoodsTypeDefine;
-    constexpr int goddessMaterial = 16;
     const define::Item* const row = app.GameData->items.find(item);
     if (!row) {
         fmt::print("there is no item {}\n", item);
@@ -40,6 +40,6 @@ void PlayerItemManager::addItem(int item, int num)
     const ItemInfo stack{item, row->type, num, row->can_sell};
     if (row->type == Type::TYPE_SKILLBOOK_FRAG || row->type == Type::TYPE_SKILLBOOK)
         player().addSkillBook(stack);
-    else if (row->type != goddessMaterial)
+    else if (row->type != pb::DefineItemPB::TYPE_TOY) // goddesses' toys are no bag's business
         player().addItem(stack);
 }

@@ -2,6 +2,7 @@
 
 #include "PetRecords.pb.h"
 #include "game/App.hpp"
+#include "game/common/Find.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/Push.hpp"
 
@@ -49,8 +50,7 @@ PlayerPetInfo::Attributes PlayerPetInfo::getPetAtt(int at) const
 
 SkillData* PlayerPetInfo::getPassiveSkills(const std::string& skill)
 {
-    const auto known = passive_skills.find(skill);
-    return known == passive_skills.end() ? nullptr : &known->second;
+    return findIn(passive_skills, skill);
 }
 
 void PlayerPetInfo::addPassiveSkillLevel(const std::string& skill, int to)

@@ -44,7 +44,6 @@ void PublicApi::Send_Player_Info(Then<> then)
 static void takePlayer(const pb::PlayerInfo& message, const auto& reply)
 {
     player().setPlayerInfo(message);
-    session().setLastHeroLevel(message.level());
     if (reply.has_player_formation())
         session().getFormationData().setFormation(reply.player_formation());
 }
@@ -54,6 +53,7 @@ void PublicApi::Send_Player_Info_Player(Then<const pb::PlayerInfoResponse&> then
     ask(api::PlayerInfo, [then](const pb::PlayerInfoResponse& reply) {
         if (!agreed(reply)) return;
         takePlayer(reply.player(), reply);
+        session().setLastHeroLevel(reply.player().level());
         then(reply);
     });
 }
@@ -94,7 +94,10 @@ void PublicApi::Send_Player_Info_Ext(Then<const pb::PlayerInfoExtResponse&> then
         if (!agreed(reply)) return;
         takePlayer(reply.player_info(), reply);
         takeBag(reply.player_bag());
-        app.PveManager->loadChapterData(reply.player_chapter());
+        if (reply.has_player_chapter()) {
+            session().setLastHeroLevel(reply.player_info().level());
+            app.PveManager->loadChapterData(reply.player_chapter());
+        }
         then(reply);
     });
 }

@@ -1,9 +1,12 @@
 #include "game/player/PlayerSectionInfo.hpp"
 
 #include "FightRecords.pb.h"
+#include "engine/Guard.hpp"
 #include "game/App.hpp"
 #include "game/player/GameData.hpp"
 #include "rules/definitions/Columns.hpp"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 
@@ -20,7 +23,11 @@ void PlayerSectionInfo::update(const pb::SectionItemPB& source)
     can_play = source.can_play();
     is_finish = source.is_finish();
     star = source.star();
-    define::update(*this, source.define_section());
+    try {
+        define::update(*this, source.define_section());
+    } catch (const define::Flaw& flaw) {
+        engine::complain(fmt::format("the server's stage {}: {}", section_id, flaw.what()));
+    }
 }
 
 std::vector<RewardRow> PlayerSectionInfo::getDisplayRewardItems() const

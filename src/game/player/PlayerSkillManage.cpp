@@ -22,7 +22,7 @@ int PlayerSkillManage::hasItem(int item) const
 SkillBookInfo* PlayerSkillManage::deleteItem(int item, int num)
 {
     SkillBookInfo* const books = getSkillBookItem(item);
-    if (!books) return nullptr;
+    if (!books || books->num == 0) return nullptr;
     books->num -= num;
     if (books->num > 0) return books;
     player().removeSkillItem(item);

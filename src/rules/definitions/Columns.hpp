@@ -145,14 +145,18 @@ void read(const Json& json, T& value)
 // A field that the server has set, by its name; null if it hasn't, or if there is none.
 Json fieldOf(const google::protobuf::Message& message, std::string_view name);
 
-// Takes over every column that the server has set in a message with fields of the same names.
+// Takes over every column that the server has set in a message with fields of the same names. If
+// there is a flaw in one of them, the row stays as it was.
 template <class Row>
 void update(Row& row, const google::protobuf::Message& message)
 {
-    Row::columns(row, [&](std::string_view name, auto& value, auto&&...) {
+    Row updated = row;
+    Row::columns(updated, [&]<class T>(std::string_view name, T& value, auto&&...) {
         const Json field = fieldOf(message, name);
-        if (!field.is_null()) at("column", name, [&] { read(field, value); });
+        if (field.is_null() || (std::is_arithmetic_v<T> && isAbsent(field))) return;
+        at("column", name, [&] { read(field, value); });
     });
+    row = std::move(updated);
 }
 
 template <class T>

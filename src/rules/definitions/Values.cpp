@@ -11,6 +11,11 @@ static double number(std::string_view text)
     return readNumber(Json(std::string(text)));
 }
 
+static int whole(std::string_view text)
+{
+    return readWhole(Json(std::string(text)));
+}
+
 static std::string spell(double value)
 {
     return numberJson(value).dump();
@@ -49,7 +54,7 @@ Amounts Amounts::parse(std::string_view text)
         text.remove_prefix(std::min(entry.size() + 1, text.size()));
         const std::size_t bar = entry.find('|');
         if (bar == entry.npos) throw Flaw(fmt::format("\"{}\" lacks its number", entry));
-        amounts.push_back({int(number(entry.substr(0, bar))), int(number(entry.substr(bar + 1)))});
+        amounts.push_back({whole(entry.substr(0, bar)), whole(entry.substr(bar + 1))});
     }
     return amounts;
 }
