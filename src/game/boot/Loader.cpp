@@ -65,12 +65,10 @@ void Loader::show(int percent) const
     if (!bar) return;
     bar->setPercent(static_cast<float>(percent - 2));
     const float end = bar->size().width * static_cast<float>(percent) / 100;
-    const auto place = [bar](const char* name, float x) {
-        if (Node* const light = bar->find(name)) light->setPosition(x, light->y());
-    };
-    if (const Node* const light = bar->find("MainLayerLoadingBarLight"))
-        place("MainLayerLoadingBarLight", end - light->size().width / 2 + lightAhead);
-    place("MainLayerLoadingBarPoint", end + pointAhead);
+    if (Node* const light = bar->find("MainLayerLoadingBarLight"))
+        light->setPosition(end - light->size().width / 2 + lightAhead, light->y());
+    if (Node* const point = bar->find("MainLayerLoadingBarPoint"))
+        point->setPosition(end + pointAhead, point->y());
     if (auto* const label = part<Label>("MainLayerLoadingPercentage"))
         label->setText(fmt::format("{}%", percent));
 }

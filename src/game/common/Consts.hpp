@@ -13,8 +13,8 @@ namespace Consts {
 inline constexpr int goddess_palace_id = 60103;
 inline constexpr int moon_section_id = 60106; // the endless challenge
 
-inline constexpr int slaveRebornTime =
-    3600; // seconds until a fallen mercenary of the hell dungeon is back
+// Seconds until a fallen mercenary of the hell dungeon is back.
+inline constexpr int slaveRebornTime = 3600;
 
 // A pet's mood: what it needs to fight, where recovery ends, and what it can never exceed.
 inline constexpr int petMinMood = 20;
