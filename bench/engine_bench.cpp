@@ -1,6 +1,9 @@
 #include "engine/Armature.hpp"
+#include "engine/Clipper.hpp"
 #include "engine/Display.hpp"
+#include "engine/Image.hpp"
 #include "engine/Label.hpp"
+#include "engine/ListView.hpp"
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 
@@ -174,6 +177,49 @@ static void SixtyArmatures(benchmark::State& state)
     state.counters["hits"] = hits;
 }
 BENCHMARK(SixtyArmatures)->Unit(benchmark::kMillisecond)->MinTime(1);
+
+// Thirty round portraits on a screen.
+static void ThirtyClippers(benchmark::State& state)
+{
+    Game game;
+    const Picture picture{std::make_shared<Texture>(star()), {0, 0, 48, 48}, {}};
+    for (int i = 0; i < 30; ++i) {
+        const Vec2 place{static_cast<float>(100 + i % 10 * 110),
+                         static_cast<float>(100 + i / 10 * 150)};
+        auto stencil = make<Sprite>(picture);
+        stencil->setPosition(place);
+        stencil->setRotation(45);
+        auto& clipper = game.scene->add(make<Clipper>(stencil));
+        clipper.add(make<Sprite>(picture)).setPosition(place);
+    }
+    for ([[maybe_unused]] auto _ : state) {
+        game.frame();
+        finish(game.display.painter().renderer().get());
+    }
+}
+BENCHMARK(ThirtyClippers)->Unit(benchmark::kMillisecond)->MinTime(1);
+
+// A full mailbox, or bag: of three hundred rows six can be seen.
+static void LongList(benchmark::State& state)
+{
+    Game game;
+    auto& list = game.scene->add(make<ListView>(ListView::Direction::vertical, Size{800, 600}));
+    const Picture picture{std::make_shared<Texture>(star()), {0, 0, 48, 48}, {}};
+    for (int i = 0; i < 300; ++i) {
+        auto row = make<Image>(picture);
+        row->setSize({800, 100});
+        for (int icon = 0; icon < 5; ++icon)
+            row->add(make<Sprite>(picture)).setPosition(static_cast<float>(50 + icon * 60), 50);
+        for (const float y : {70.f, 30.f})
+            row->add(make<Label>("云游法师的礼物", TextStyle{.outline = 2})).setPosition(500, y);
+        list.push(row);
+    }
+    for ([[maybe_unused]] auto _ : state) {
+        game.frame();
+        finish(game.display.painter().renderer().get());
+    }
+}
+BENCHMARK(LongList)->Unit(benchmark::kMillisecond)->MinTime(1);
 
 // From nothing to the first picture with a text on it.
 static void StartToFirstPicture(benchmark::State& state)

@@ -1,11 +1,11 @@
 #include "server/Belongings.hpp"
 
 #include "ItemRecords.pb.h"
-#include "server/Refusal.hpp"
 #include "server/activity.hpp"
 #include "server/heroes.hpp"
 
 #include <algorithm>
+#include <limits>
 
 namespace server {
 
@@ -16,6 +16,13 @@ using Kind = pb::DefineItemPB;
 
 constexpr int mostOfAnItem = 999;
 constexpr int mostEnergy = 200;
+
+// A purse that is full stays full.
+int addTo(int purse, int num)
+{
+    constexpr int most = std::numeric_limits<int>::max();
+    return purse > most - num ? most : purse + num;
+}
 
 bool isBook(int type)
 {
@@ -55,13 +62,6 @@ void Belongings::payCash(int cash)
     player_.mutable_info()->set_cash(player_.info().cash() - cash);
     auto& spent = progressOf(rules_, player_, activity::spent);
     spent.set_value(spent.value() + cash);
-}
-
-void Belongings::pay(int coins, int coinPrice, int cash, int cashPrice)
-{
-    require((coins == coinPrice && cash == 0) || (coins == 0 && cash == cashPrice), 1001);
-    payCoin(coins);
-    payCash(cash);
 }
 
 int Belongings::count(int item) const
@@ -115,8 +115,8 @@ Line Belongings::give(int type, int id, int num)
     line.set_num(num);
     auto& info = *player_.mutable_info();
     switch (type) {
-    case Line::COIN: info.set_coin(info.coin() + num); break;
-    case Line::CASH: info.set_cash(info.cash() + num); break;
+    case Line::COIN: info.set_coin(addTo(info.coin(), num)); break;
+    case Line::CASH: info.set_cash(addTo(info.cash(), num)); break;
     case Line::EXP:
         addExperience(rules_, player_, *info.mutable_maincard()->mutable_cardinfo(), num);
         break;

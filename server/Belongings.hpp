@@ -3,6 +3,7 @@
 #include "QuestRecords.pb.h"
 #include "rules/definitions/Definitions.hpp"
 #include "server/Account.pb.h"
+#include "server/Refusal.hpp"
 
 namespace server {
 
@@ -14,8 +15,19 @@ public:
 
     void payCoin(int coins);
     void payCash(int cash);
-    // In coins or in diamonds, whichever the client says it pays in, and nothing but the price.
-    void pay(int coins, int coinPrice, int cash, int cashPrice);
+    // In coins or in diamonds, whichever the request offers, and nothing but the price.
+    template <class Request>
+    void pay(const Request& request, int coins, int cash)
+    {
+        require(request.has_spend_coin() != request.has_spend_cash(), 1001);
+        if (request.has_spend_coin()) {
+            require(request.spend_coin() == coins, 1001);
+            payCoin(coins);
+        } else {
+            require(request.spend_cash() == cash, 1001);
+            payCash(cash);
+        }
+    }
 
     int count(int item) const;
     void take(int item, int num);

@@ -18,9 +18,14 @@ void answer(Server& server, const httplib::Request& request, httplib::Response& 
 {
     const auto reply = server.handle(request.path, request.body);
     std::this_thread::sleep_for(std::chrono::duration<double>(reply.delay));
-    // A connection can't be refused any more by now, but a reply without sense ends it as well.
-    response.status = reply.status < 0 ? 503 : reply.status;
-    response.set_content(reply.body, "application/octet-stream");
+    constexpr auto type = "application/octet-stream";
+    // A connection can't be refused any more by now, but it can break off before anything arrives.
+    if (reply.status < 0) {
+        response.set_content_provider(1, type, [](auto, auto, auto&) { return false; });
+        return;
+    }
+    response.status = reply.status;
+    response.set_content(reply.body, type);
 }
 
 } // namespace
@@ -38,7 +43,7 @@ Host::Host(Server& server, int port) : http_(std::make_unique<httplib::Server>()
             const auto all = updatesSince(0, updates);
             response.set_content(std::to_string(all.empty() ? 0 : all.back()), "text/plain");
         });
-        if (std::filesystem::is_directory(updates)) http_->set_mount_point(device, updates);
+        if (!updates.empty()) http_->set_mount_point(device, updates);
     }
 
     port_ = port ? port : http_->bind_to_any_port("127.0.0.1");

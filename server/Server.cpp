@@ -7,6 +7,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <charconv>
 #include <cstdio>
 #include <fstream>
 #include <optional>
@@ -18,7 +19,7 @@ namespace {
 std::filesystem::path databaseIn(const std::filesystem::path& folder)
 {
     if (folder.empty()) return {};
-    std::filesystem::create_directories(folder);
+    std::filesystem::create_directories(folder / "updates");
     return folder / "players.sqlite";
 }
 
@@ -97,14 +98,10 @@ Answer Server::handle(const std::string& path, const std::string& body)
 int Server::attempt(int error, const std::function<void()>& work)
 {
     if (error) return error;
-    // What tests changed by hand is there to stay, whatever becomes of the request.
-    accounts.save();
-    players.save();
     try {
+        save(); // what tests changed by hand is there to stay, whatever becomes of the request
         work();
-        const Database::Transaction together(database_);
-        accounts.save();
-        players.save();
+        save();
         return 0;
     } catch (const Refusal& refusal) {
         error = refusal.error;
@@ -117,18 +114,29 @@ int Server::attempt(int error, const std::function<void()>& work)
     return error;
 }
 
+void Server::save()
+{
+    database_.together([this] {
+        accounts.write();
+        players.write();
+    });
+    accounts.keep();
+    players.keep();
+}
+
 Account& Server::account(const pb::ApiRequest& session)
 {
-    require(!session.ticket().empty(), 1013);
-    for (const auto& [id, account] : accounts.all()) {
-        if (!session.ticket().starts_with(fmt::format("{}-", id))) continue;
-        require(session.ticket() == account.ticket(), 1014);
-        require(session.access_token() == account.access_token() && session.s() == 1 &&
-                    session.snid() == account.snid(),
-                1013);
-        return accounts.edit(id);
-    }
-    refuse(1013);
+    // A ticket begins with its owner, so that one who was thrown out can be told why.
+    std::int64_t id = 0;
+    const auto& ticket = session.ticket();
+    std::from_chars(ticket.data(), ticket.data() + ticket.size(), id);
+    require(accounts.has(id), 1013);
+    auto& account = accounts.edit(id);
+    require(ticket == account.ticket(), 1014);
+    require(session.access_token() == account.access_token() && session.s() == 1 &&
+                session.snid() == account.snid(),
+            1013);
+    return account;
 }
 
 Player& Server::player(const pb::ApiRequest& session)

@@ -97,8 +97,11 @@ public:
     void open(Account& account, int snid);
 
     std::int64_t now() const { return settings_.clock(); }
-    // Where the archives lie that clients update themselves from.
-    std::filesystem::path updates() const { return settings_.folder / "updates"; }
+    // Where the archives lie that clients update themselves from; nowhere without a folder.
+    std::filesystem::path updates() const
+    {
+        return settings_.folder.empty() ? "" : settings_.folder / "updates";
+    }
 
     // True in so many of a hundred cases.
     bool lucky(double percent)
@@ -119,6 +122,7 @@ private:
 
     // Does the work of a request, unless it is refused beforehand. The result is the error code.
     int attempt(int error, const std::function<void()>& work);
+    void save();
 
     Settings settings_;
     Database database_;

@@ -2,8 +2,6 @@
 
 #include <sqlite3.h>
 
-#include <exception>
-
 namespace server {
 
 namespace {
@@ -39,6 +37,8 @@ Database::Database(const std::filesystem::path& path)
     const int code = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &file);
     file_.reset(file);
     check(code, file);
+    // Another server on the same file would overwrite what this one knows.
+    run("pragma locking_mode = exclusive");
     run("pragma journal_mode = wal");
     run("pragma synchronous = normal");
 }
@@ -48,10 +48,18 @@ void Database::run(const std::string& sql)
     check(sqlite3_exec(file_.get(), sql.c_str(), nullptr, nullptr, nullptr), file_.get());
 }
 
-void Database::finish()
+void Database::together(const std::function<void()>& writing)
 {
-    const char* const end = std::uncaught_exceptions() ? "rollback" : "commit";
-    sqlite3_exec(file_.get(), end, nullptr, nullptr, nullptr);
+    run("begin");
+    try {
+        writing();
+        run("commit");
+    } catch (...) {
+        // Some failures have rolled everything back by themselves, and then this one doesn't
+        // matter.
+        sqlite3_exec(file_.get(), "rollback", nullptr, nullptr, nullptr);
+        throw;
+    }
 }
 
 std::map<std::int64_t, std::string> Database::readAll(const std::string& table)

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <set>
@@ -19,24 +20,14 @@ public:
     // An empty path keeps everything in memory only.
     explicit Database(const std::filesystem::path& file);
 
-    // What is written while one lives gets onto the disk together or not at all.
-    class Transaction
-    {
-    public:
-        explicit Transaction(Database& database) : database_(database) { database_.run("begin"); }
-        ~Transaction() { database_.finish(); }
-
-    private:
-        Database& database_;
-    };
+    // Whatever is written meanwhile gets onto the disk together or, if anything fails, not at all.
+    void together(const std::function<void()>& writing);
 
     void run(const std::string& sql);
     std::map<std::int64_t, std::string> readAll(const std::string& table);
     void write(const std::string& table, std::int64_t id, const std::string& record);
 
 private:
-    void finish();
-
     struct Close
     {
         void operator()(sqlite3* file) const;
@@ -44,8 +35,8 @@ private:
     std::unique_ptr<sqlite3, Close> file_;
 };
 
-// All records of one kind, held in memory and written through to the database. What was edited
-// since the last save can be taken back, which is how a refused request leaves no trace.
+// All records of one kind, held in memory and written through to the database. Edits can be taken
+// back until they are kept, which is how a refused request leaves no trace.
 template <class Record>
 class Table
 {
@@ -75,13 +66,14 @@ public:
         return records_.empty() ? first : records_.rbegin()->first + 1;
     }
 
-    void save()
+    void write()
     {
         for (const auto& [id, before] : before_)
             if (auto now = records_[id].SerializeAsString(); now != before)
                 database_.write(name_, id, now);
-        before_.clear();
     }
+
+    void keep() { before_.clear(); }
 
     void takeBack()
     {

@@ -5,6 +5,8 @@
 #include "server/pet.hpp"
 #include "server/quest.hpp"
 
+#include <algorithm>
+
 namespace server {
 
 namespace {
@@ -81,6 +83,7 @@ std::tm localTime(std::int64_t seconds)
 
 void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
 {
+    now = std::max(now, player.seen()); // a clock that was set back takes nothing away
     recoverEnergy(*player.mutable_info(), static_cast<int>(now));
     recoverMoods(rules, player, now);
     const auto before = localTime(player.seen()), today = localTime(now);

@@ -9,7 +9,7 @@ namespace server {
 
 // The activities' own numbers, from which the rewards of the same names follow.
 namespace activity {
-enum Type
+enum Type : int
 {
     dailyLogin = 1,
     monthlyLogin = 2,

@@ -134,12 +134,10 @@ void start(Server& server, Player& player, const pb::ArenaStartFightRequest& req
     require(fightsLeft(server.rules, player) > 0, 4405);
     require(secondsToWait(player, server.now()) == 0, 4406);
     require(request.player_size() == 2, 1001);
-    const auto ranks = opponentsOf(player);
     const int rank = request.player(0).rank();
+    require(std::ranges::count(opponentsOf(player), rank), 4407);
     const auto opponent = whoIsAt(server, player.server_id(), rank);
-    require(std::ranges::count(ranks, rank) &&
-                opponent.player_id() == request.player(0).player_id(),
-            4407); // somebody was faster
+    require(opponent.player_id() == request.player(0).player_id(), 4407); // somebody was faster
     auto& arena = *player.mutable_arena();
     arena.set_fights(arena.fights() + 1);
     arena.set_opponent(rank);

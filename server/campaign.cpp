@@ -13,6 +13,7 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <set>
 
 namespace server {
 
@@ -23,6 +24,7 @@ using Chapter = pb::DefineChapterItem;
 constexpr int eliteLevel = 15; // of the main hero, before elite chapters open
 constexpr int sweepLevel = 10;
 constexpr int sweepTicket = 150001;
+constexpr int mostFighters = 5; // the main hero and four mercenaries
 
 Section progressOf(const Player& player, int section)
 {
@@ -207,7 +209,10 @@ std::string signatureOf(const pb::EndFightRequest& report, const Player& player)
 void growHeroes(const Definitions& rules, Player& player, int experience, const auto& fighters,
                 auto* grown)
 {
+    std::set<int> together;
     for (const auto& fighter : fighters) {
+        require(together.insert(fighter.card_type()).second && together.size() <= mostFighters,
+                1001);
         auto& hero = heroOf(player, fighter.card_type());
         const bool grew = addExperience(rules, player, hero, experience);
         auto& card = *grown->Add();

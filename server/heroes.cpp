@@ -99,7 +99,7 @@ void learn(const Definitions& rules, Player& player, const Request& request, pb:
     require(hero.level() >= rules.skills.get(skill.skill_id()).get(next).player_level, 7111);
 
     Belongings belongings(rules, player);
-    belongings.pay(request.spend_coin(), price.coin, request.spend_cash(), price.cash);
+    belongings.pay(request, price.coin, price.cash);
     for (const auto& book : price.books) {
         const int num =
             request.has_spend_coin() ? book.num : std::min(book.num, belongings.count(book.id));
@@ -196,8 +196,7 @@ void raiseStar(Server& server, Player& player, const pb::CardStarUpgradeRequest&
     const double chance = burnSouls(server.rules, player, step, request, reply);
     const double missing = std::floor(100 - std::min(chance, 100.0) + 0.5);
     const int cash = static_cast<int>(std::ceil(step.fixed_cash + step.centile_value * missing));
-    Belongings(server.rules, player)
-        .pay(request.spend_coin(), step.coin_cost, request.spend_cash(), cash);
+    Belongings(server.rules, player).pay(request, step.coin_cost, cash);
 
     reply.set_card_type(request.card_type());
     reply.set_spend_coin(request.spend_coin());

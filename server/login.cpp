@@ -122,6 +122,11 @@ private:
 
 } // namespace
 
+bool isGameServer(int id)
+{
+    return find(id) != nullptr;
+}
+
 Account& addAccount(Server& server, const std::string& name, const std::string& password)
 {
     Accounts accounts(server);
@@ -221,7 +226,10 @@ void answerLogin(Server& server)
                   require(isCellphone(request.cellphone_number()), 1001);
                   auto* account = accounts.findByName(request.user_name());
                   require(account, 3005);
-                  require(!accounts.findByCellphone(request.cellphone_number()), 2018);
+                  // Else whoever knows a name could have the password sent to their own phone.
+                  require(account->cellphone().empty() &&
+                              !accounts.findByCellphone(request.cellphone_number()),
+                          2018);
                   account->set_cellphone(request.cellphone_number());
               });
 
@@ -237,8 +245,9 @@ void answerLogin(Server& server)
     server.on(api::ChangePassword,
               [&](const pb::ChangePasswordRequest& request, pb::ChangePasswordResponse&) {
                   Accounts accounts(server);
+                  require(isCellphone(request.cellphone_number()), 3005);
                   auto* account = accounts.findByCellphone(request.cellphone_number());
-                  require(account && !request.cellphone_number().empty(), 3005);
+                  require(account, 3005);
                   accounts.setPassword(*account, request.password());
                   account->clear_ticket();
               });

@@ -19,6 +19,7 @@ namespace server {
 namespace {
 
 // The moon palace's endless nights: as many waves as one can stand, and a ranking by them.
+constexpr int moonSection = 60106;
 constexpr int nightsADay = 2;
 constexpr int nightCash = 20;
 constexpr int shownRanks = 10;
@@ -55,6 +56,12 @@ pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
     item.set_best_rank(item.current_rank());
     item.set_can_reward(moon.waves() > 0 && !moon.rewarded());
     return item;
+}
+
+int wavesOfANight(const Definitions& rules)
+{
+    const auto& waves = rules.sections.get(moonSection).enemySetting; // with "&" between them
+    return static_cast<int>(std::ranges::count(waves, '&')) + 1;
 }
 
 std::string signatureOf(const pb::HeavenEndlessEndFightRequest& report, const Player& player)
@@ -112,13 +119,14 @@ void answerMoon(Server& server)
     });
 
     server.on(api::HeavenEndlessStartFight,
-              [&](Player& player, const pb::HeavenEndlessStartFightRequest& request,
+              [&](Player& player, const pb::HeavenEndlessStartFightRequest&,
                   pb::HeavenEndlessStartFightResponse& reply) {
                   require(describe(server, player).challenge_times() > 0, 4405);
                   auto& moon = *player.mutable_moon();
                   moon.set_fights(moon.fights() + 1);
                   moon.set_started(server.now());
-                  reply.set_playsecond(rules.sections.get(request.section_id()).playSecond);
+                  moon.set_revivals(0);
+                  reply.set_playsecond(rules.sections.get(moonSection).playSecond);
                   reply.set_timestamp(static_cast<int>(server.now()));
               });
 
@@ -127,24 +135,27 @@ void answerMoon(Server& server)
                   pb::HeavenEndlessEndFightResponse& reply) {
                   auto& moon = *player.mutable_moon();
                   require(moon.started() && report.verify() == signatureOf(report, player), 4013);
+                  require(report.waves() <= wavesOfANight(rules), 4013);
                   moon.set_started(0);
                   moon.set_waves(std::max(moon.waves(), report.waves()));
-                  moon.set_best_waves(std::max(moon.best_waves(), report.waves()));
+                  moon.set_best_waves(std::max(moon.best_waves(), moon.waves()));
                   takeToFight(rules, player, report.join_pet(), 0);
-                  countTask(rules, player, task::dream, report.section_id(), 1);
+                  countTask(rules, player, task::dream, moonSection, 1);
                   *reply.mutable_heavenendlessitem() = describe(server, player);
               });
 
     // Each time costs five times as much as the one before.
-    server.on(api::HeavenEndlessRevive,
-              [&](Player& player, const pb::HeavenEndlessReviveRequest& request,
-                  pb::HeavenEndlessReviveResponse& reply) {
-                  require(player.moon().started() && request.count() >= 1 && request.count() < 9 &&
-                              request.cash() == std::lround(std::pow(5, request.count())),
-                          1001);
-                  Belongings(rules, player).payCash(request.cash());
-                  reply.set_result(1);
-              });
+    server.on(api::HeavenEndlessRevive, [&](Player& player,
+                                            const pb::HeavenEndlessReviveRequest& request,
+                                            pb::HeavenEndlessReviveResponse& reply) {
+        auto& moon = *player.mutable_moon();
+        const int count = moon.revivals() + 1;
+        const double price = std::pow(5, count);
+        require(moon.started() && request.count() == count && request.cash() == price, 1001);
+        Belongings(rules, player).payCash(request.cash());
+        moon.set_revivals(count);
+        reply.set_result(1);
+    });
 }
 
 } // namespace server

@@ -6,6 +6,7 @@
 #include "server/Server.hpp"
 #include "server/Time.hpp"
 #include "server/heroes.hpp"
+#include "server/login.hpp"
 
 #include <algorithm>
 #include <array>
@@ -20,12 +21,19 @@ constexpr std::array mainHeroes{1, 4, 5};
 // Names are four to sixteen letters wide; a Chinese character is as wide as two.
 void checkNickname(const std::string& name)
 {
-    int width = 0;
+    int width = 0, missing = 0; // bytes of the character that has begun
     for (const unsigned char byte : name) {
         require(byte >= ' ' && !std::strchr("|<>/&,;=\x7f", byte), 2008);
-        if (byte < 0x80) width += 1;
-        if (byte >= 0xC0) width += 2;
+        const bool goesOn = (byte & 0xC0) == 0x80;
+        require(goesOn == (missing > 0), 2008);
+        if (goesOn) {
+            --missing;
+            continue;
+        }
+        missing = byte >= 0xF0 ? 3 : byte >= 0xE0 ? 2 : byte >= 0xC0 ? 1 : 0;
+        width += missing ? 2 : 1;
     }
+    require(missing == 0, 2008);
     require(width >= 4 && width <= 16, 2007);
 }
 
@@ -141,6 +149,7 @@ void answerPlayer(Server& server)
 
     server.on(api::RegisterRole, [&](Account& account, const pb::PlayerRegisterRequest& request,
                                      pb::PlayerLoginResponse& reply) {
+        require(isGameServer(request.server_id()), 2015);
         require(!roleOn(server, account, request.server_id()), 2014);
         require(std::ranges::count(mainHeroes, request.card_type()), 2015);
         checkNickname(request.nickname());

@@ -7,6 +7,7 @@
 #include "server/Server.hpp"
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 
 namespace server {
@@ -159,8 +160,10 @@ void countTask(const Definitions& rules, Player& player, int task, int id, int n
     for (auto& [quest_id, quest] : *player.mutable_quests()) {
         if (!quest.accepted() || quest.rewarded()) continue;
         for (const auto& [key, row] : rules.quests.get(quest_id).complete_tasks)
-            if (numberOf(row) == task && (row.id == 0 || row.id == id))
-                (*quest.mutable_done())[task] += num;
+            if (numberOf(row) == task && (row.id == 0 || row.id == id)) {
+                auto& done = (*quest.mutable_done())[task];
+                done += std::min(num, row.total - done);
+            }
     }
 }
 
@@ -235,9 +238,11 @@ void answerQuests(Server& server)
         reply.set_delta_cash(-row.unlock_cash);
     });
 
+    // Of what happens on the device alone the server only hears. The rest it sees for itself.
     server.on(api::DoTask,
               [&](Player& player, const pb::DoTaskRequest& request, pb::DoTaskResponse& reply) {
-                  require(request.num() > 0, 1001);
+                  const std::array told{task::talk, task::visit, task::buy};
+                  require(std::ranges::count(told, request.task_id()) && request.num() > 0, 1001);
                   countTask(rules, player, request.task_id(), request.id(), request.num());
                   reply.set_task_id(request.task_id());
               });

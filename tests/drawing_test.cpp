@@ -3,6 +3,7 @@
 #include "engine/Display.hpp"
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
+#include "engine/TextField.hpp"
 
 #include <gtest/gtest.h>
 
@@ -145,6 +146,35 @@ TEST_F(DrawingTest, BlursWhatIsShown)
     EXPECT_EQ(at(1000, 400), black);
     EXPECT_GT(at(675, 400).r, 20);
     EXPECT_LT(at(660, 400).r, 235);
+}
+
+TEST_F(DrawingTest, WhatIsWrittenOnAPhoneStandsAboveItsKeyboard)
+{
+    loop_.files.searchGame();
+    auto& field = scene_->add(make<TextField>(Picture{nullptr, {0, 0, 300, 200}, {}}));
+    field.setPosition(667, 100);
+    const auto tap = [this](int x, int y) {
+        SDL_Event event{};
+        event.type = SDL_MOUSEBUTTONDOWN;
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = x;
+        event.button.y = y;
+        SDL_PushEvent(&event);
+        event.type = SDL_MOUSEBUTTONUP;
+        SDL_PushEvent(&event);
+        display_.pump(loop_);
+    };
+    for (const Device device : {Device::other, Device::android}) {
+        loop_.device = device;
+        tap(667, 650);
+        ASSERT_TRUE(field.writing());
+        for (int i = 0; i < 60; ++i) {
+            frame(1 / 60.0);
+            display_.pump(loop_);
+        }
+        tap(667, 200);
+        EXPECT_EQ(field.writing(), device == Device::android) << "is it there now?";
+    }
 }
 
 TEST_F(DrawingTest, DrawsTheRestWhenSomethingFails)

@@ -7,6 +7,7 @@
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
+#include <google/protobuf/util/message_differencer.h>
 
 using namespace testing;
 using Reward = pb::DefineRewardItem;
@@ -244,6 +245,78 @@ TEST_F(Economy, LoggingInDayAfterDayIsRewardedOnceADay)
     now += 2 * 24 * 60 * 60;
     EXPECT_EQ(claim(3), 9005) << "a day was missed";
     EXPECT_EQ(claim(1), 0);
+}
+
+TEST_F(Economy, ForgedRequestsGainNothing)
+{
+    auto& me = join(player()
+                        .withLevel(40)
+                        .withCoins(1'000'000)
+                        .withDiamonds(1'000'000)
+                        .withStage(10119)
+                        .withItem(100005, 10)
+                        .withItem(150001, 10));
+    device.ask(api::HeavenEndlessStartFight);
+    const auto refused = [&](const char* forgery, const auto& entry, auto request) {
+        const server::Player before = me;
+        device.ask(entry, request);
+        EXPECT_NE(device.error, 0) << forgery;
+        EXPECT_TRUE(google::protobuf::util::MessageDifferencer::Equals(before, me)) << forgery;
+    };
+
+    pb::CardStarUpgradeRequest star;
+    star.set_card_type(1);
+    star.set_star(1);
+    star.set_spend_coin(rules().starUpgrades.get(1).coin_cost);
+    star.set_spend_cash(0);
+    refused("paid out of two purses, one of them empty", api::CardStarUpgrade, star);
+
+    pb::SectionSweepRequest sweep;
+    sweep.set_section_id(10101);
+    sweep.set_num(1);
+    for (int twin = 0; twin < 2; ++twin) sweep.add_join_cards()->set_card_type(1);
+    refused("a hero who fights twice at once", api::SectionSweep, sweep);
+    sweep.mutable_join_cards()->RemoveLast();
+    sweep.set_num(1 << 30);
+    refused("more fights than energy can count", api::SectionSweep, sweep);
+    sweep.set_num(1);
+    device.ask(api::SectionSweep, sweep);
+    EXPECT_EQ(device.error, 0) << "an honest one";
+
+    pb::DoTaskRequest task;
+    task.set_task_id(3);
+    task.set_num(1);
+    refused("a win that was only told", api::DoTask, task);
+
+    pb::SellBagItemRequest sale;
+    sale.set_item_id(100005);
+    for (const int num : {-1, 11, std::numeric_limits<int>::min()}) {
+        sale.set_num(num);
+        refused("goods that aren't there", api::SellItemRequest, sale);
+    }
+
+    pb::ArenaStartFightRequest duel;
+    duel.add_player()->set_rank(-1);
+    duel.add_player();
+    refused("an opponent beyond the top", api::ArenaStartFight, duel);
+
+    pb::HeavenEndlessReviveRequest revival;
+    revival.set_count(1);
+    revival.set_cash(5);
+    device.ask(api::HeavenEndlessRevive, revival);
+    EXPECT_EQ(device.error, 0);
+    refused("the first price for the second time", api::HeavenEndlessRevive, revival);
+}
+
+TEST_F(Economy, AFullPurseStaysFull)
+{
+    constexpr int most = std::numeric_limits<int>::max();
+    auto& me = join(player().withCoins(most).withMail("奖励", {{Reward::COIN, 0, 500, ""}}));
+    pb::RewardRequest open;
+    open.set_type(pb::RewardRequest::REWARD_TYPE_MAIL);
+    device.ask(api::GetReward, open);
+    EXPECT_EQ(device.error, 0);
+    EXPECT_EQ(me.info().coin(), most);
 }
 
 TEST_F(Economy, TheShopTakesItsOwnPrice)

@@ -94,10 +94,33 @@ TEST_F(Engine, ANodesTimeStandsStillWhileItIsOffTheRunningScene)
     EXPECT_EQ(ticks, 30);
     EXPECT_NEAR(node->x(), 30, 0.1);
 
+    loop.enterBackground();
+    clock->advance(8 * 60 * 60);
+    loop.enterForeground();
+    frames(1);
+    EXPECT_EQ(ticks, 31);
+    EXPECT_NEAR(node->x(), 31, 0.1) << "the hours the player was away are no frame";
+
     node->remove();
     node.reset();
     frames(5);
-    EXPECT_EQ(ticks, 30) << "and end with it";
+    EXPECT_EQ(ticks, 31) << "and end with it";
+}
+
+TEST_F(Engine, AScreenMayLeaveWhileItEnters)
+{
+    struct Refusing : Node
+    {
+        void onEnter() override { remove(); }
+    };
+    const auto screen = make<Refusing>();
+    auto& child = screen->add(make<Node>());
+    int ticks = 0;
+    child.everyFrame([&] { ++ticks; });
+    scene->add(screen);
+    frames(3);
+    EXPECT_FALSE(child.running());
+    EXPECT_EQ(ticks, 0);
 }
 
 TEST_F(Engine, ActionsEndExactlyAndCanBeStoppedFromWithin)
@@ -128,6 +151,18 @@ TEST_F(Engine, ActionsEndExactlyAndCanBeStoppedFromWithin)
     scene->add(kept);
     frames(1);
     EXPECT_EQ(done, "back");
+    done.clear();
+    node.run(spawn(call([&] { node.stopActions(); }), call([&] { done += "beside the stop"; })));
+    frames(5);
+    EXPECT_EQ(done, "");
+
+    node.pauseActions(true);
+    node.run(call([&] { done += "in the pause"; }));
+    frames(5);
+    EXPECT_EQ(done, "");
+    node.pauseActions(false);
+    frames(1);
+    EXPECT_EQ(done, "in the pause");
 }
 
 // --- Scenes
@@ -341,6 +376,42 @@ TEST_F(Engine, ListenersDecidePerTouchWhoElseHearsOfIt)
     frames(1);
     EXPECT_EQ(touched(), "upper lower lower' ");
     EXPECT_EQ(ends, 5) << "nobody can swallow a touch's end";
+
+    // An owner that is destroyed while its listener holds the touch.
+    auto guard = scene->add(make<Node>()).remove();
+    scene->add(guard);
+    overlay = Claim::swallow;
+    loop.touches.listenFirst(guard.get(), -1, listener("guard", overlay));
+    heard.clear();
+    loop.touches.began(0, {10, 10});
+    guard->remove();
+    guard.reset();
+    frames(1);
+    loop.touches.ended(0, {10, 10});
+    EXPECT_EQ(heard, "guard ");
+}
+
+TEST_F(Engine, KeysAreHeardByWhoIsOnTheRunningScene)
+{
+    std::string heard;
+    const auto city = make<Node>();
+    loop.keys.listen({city.get(), [&](Key) { heard += "city "; }});
+    loop.keys.listen({forever, [&](Key) { heard += "service "; }});
+    const auto expect = [&](const char* who) {
+        heard.clear();
+        loop.keys.pressed(Key::back);
+        loop.keys.released(Key::back);
+        EXPECT_EQ(heard, who);
+    };
+    expect("service ");
+    scene->add(city);
+    expect("city service ");
+    loop.scenes.push(make<Scene>("Above"));
+    frames(1);
+    expect("service ");
+    loop.scenes.pop();
+    frames(1);
+    expect("city service ");
 }
 
 TEST_F(Engine, AWidgetMayRemoveItselfAndItsScreenWhileItIsPressed)
@@ -377,6 +448,10 @@ TEST_F(Engine, NamesAndTagsAreLookedForWhereOneAsks)
     EXPECT_EQ(&scene->get("icon"), &icon) << "depth first";
     EXPECT_NE(scene->child("icon"), &icon);
     EXPECT_EQ(scene->find("Icon"), nullptr);
+    auto& lowest = scene->add(make<Widget>(), -1);
+    lowest.setName("icon");
+    EXPECT_EQ(&scene->get("icon"), &lowest) << "in drawing order, drawn or not";
+    lowest.remove();
     row.setSource("UIMail.ExportJson");
     try {
         icon.get<Button>("title");

@@ -6,8 +6,12 @@
 #include <gmock/gmock.h>
 #include <httplib.h>
 
+#include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
 
 using namespace testing;
 
@@ -66,6 +70,16 @@ TEST_F(GameServer, RefusesAccountsAndPasswordsThatWontDo)
 
     EXPECT_FALSE(device.logIn("mistral", "blanket").has_ticket());
     EXPECT_EQ(device.error, 2023);
+
+    pb::BindCellphoneNumRequest phone;
+    phone.set_session_id(sessionId);
+    phone.set_user_name("mistral");
+    for (const auto& [number, error] : std::vector<std::pair<std::string, int>>{
+             {"13800000001", 0}, {"13800000002", 2018}, {"1380000000", 1001}}) {
+        phone.set_cellphone_number(number);
+        device.ask(api::BindCellphoneNum, phone);
+        EXPECT_EQ(device.error, error) << number;
+    }
 }
 
 TEST_F(GameServer, KeepsNoPasswordInClear)
@@ -75,6 +89,7 @@ TEST_F(GameServer, KeepsNoPasswordInClear)
         Device(server).registerAccount("mistral", "pillows-in-clear");
     }
     for (const auto& file : std::filesystem::directory_iterator(folder)) {
+        if (!file.is_regular_file()) continue;
         std::ifstream stream(file.path(), std::ios::binary);
         const std::string bytes{std::istreambuf_iterator<char>(stream), {}};
         EXPECT_THAT(bytes, Not(HasSubstr("pillows-in-clear"))) << file.path();
@@ -134,6 +149,108 @@ TEST_F(GameServer, SurvivesNonsense)
             EXPECT_TRUE(reply.ParseFromString(answer.body)) << path;
         }
     EXPECT_EQ(server.handle("/player/../players.sqlite", "").status, 404);
+}
+
+TEST_F(GameServer, StartsAgainWhateverItWasTold)
+{
+    const std::string noText = "\xff\xfe\x80";
+    {
+        server::Server server(settings());
+        Device device(server), partner(server);
+        device.registerAccount("mistral", "pillows");
+        const auto id = device.logIn("mistral", "pillows").user_id();
+        device.createRole("good name", 99);
+        EXPECT_EQ(device.error, 2015) << "on a game server that there isn't";
+        device.createRole("good" + noText);
+        EXPECT_EQ(device.error, 2008);
+        pb::UserRegisterTokenRequest token;
+        token.set_user_id(static_cast<int>(id));
+        token.set_new_devicetoken(noText);
+        device.ask(api::UserRegisterToken, token);
+
+        partner.session.set_s(0);
+        partner.session.set_snid(18);
+        pb::NetworkLoginRequest request;
+        request.set_uin(noText);
+        request.set_sessionid("token");
+        EXPECT_EQ(partner.ask(api::SnsLogin, request).is_reg(), 1);
+    }
+    server::Server server(settings());
+    EXPECT_EQ(Device(server).logIn("mistral", "pillows").is_reg(), 1);
+}
+
+// A second process is the server, and dies as it would in a power cut.
+TEST_F(GameServer, KeepsWhatItHasAnsweredWhenItIsKilled)
+{
+    int answered[2];
+    ASSERT_EQ(pipe(answered), 0);
+    const pid_t child = fork();
+    if (child == 0) {
+        server::Server server(settings());
+        Device device(server);
+        for (int number = 1000;; ++number) {
+            device.registerAccount("player" + std::to_string(number), "pillows");
+            if (write(answered[1], &number, sizeof number) < 0) _exit(1);
+        }
+    }
+    int last = 0;
+    while (last < 1100) ASSERT_EQ(read(answered[0], &last, sizeof last), sizeof last);
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    close(answered[1]);
+    while (read(answered[0], &last, sizeof last) > 0) {
+    }
+    close(answered[0]);
+
+    server::Server server(settings());
+    Device device(server);
+    for (int number = 1000; number <= last; ++number)
+        EXPECT_EQ(device.logIn("player" + std::to_string(number), "pillows").is_reg(), 1) << number;
+}
+
+TEST(Database, WritesAllOrNothing)
+{
+    server::Database database({});
+    database.run("create table things (id integer primary key, record blob)");
+    EXPECT_ANY_THROW(database.together([&] {
+        database.write("things", 1, "half");
+        throw std::runtime_error("the disk is full");
+    }));
+    EXPECT_THAT(database.readAll("things"), IsEmpty());
+    database.together([&] { database.write("things", 2, "whole"); });
+    EXPECT_THAT(database.readAll("things"), ElementsAre(Pair(2, "whole")));
+}
+
+TEST_F(GameServer, AnswersManyAtOnceAndNoNonsense)
+{
+    server::Server server(settings());
+    server::Host host(server, 0);
+    const auto post = [&](const std::string& body) {
+        httplib::Client client("127.0.0.1", host.port());
+        return client.Post(std::string(api::UserRegister.path), body, "application/octet-stream");
+    };
+    pb::UserRegisterRequest request;
+    request.set_sessionid(sessionId);
+    request.set_user_name("mistral");
+    request.set_password("pillows");
+    std::atomic<int> registered = 0;
+    {
+        std::vector<std::jthread> clients;
+        for (int client = 0; client < 8; ++client)
+            clients.emplace_back([&] {
+                pb::UserLoginResponse reply;
+                reply.ParseFromString(post(request.SerializeAsString())->body);
+                registered += reply.response().result();
+            });
+    }
+    EXPECT_EQ(registered, 1) << "a name belongs to whoever was first";
+
+    const auto tooLong = post(std::string(2 << 20, 'x'));
+    EXPECT_TRUE(!tooLong || tooLong->status == 413);
+    server.trouble.unreachable = true;
+    EXPECT_FALSE(post("")) << "no answer at all, as without a network";
+    server.trouble.unreachable = false;
+    EXPECT_TRUE(post(""));
 }
 
 TEST_F(GameServer, OffersTheUpdatesThatAClientLacks)

@@ -136,6 +136,12 @@ TEST_F(Widgets, AListKeepsItsItemsInOrderWhateverBecomesOfThem)
     EXPECT_EQ(list.innerSize().height, 170);
     EXPECT_EQ(list.item(2).bounds(), (Rect{0, 0, 100, 40}));
 
+    list.item(0).setSize({100, 40});
+    list.item(2).setSize({100, 90});
+    frames(1);
+    EXPECT_EQ(list.item(2).bounds(), (Rect{0, 0, 100, 90})) << "one folds as another unfolds";
+    EXPECT_EQ(list.item(0).bounds(), (Rect{0, 130, 100, 40}));
+
     const auto copied = copy(list);
     EXPECT_EQ(copied->count(), 3);
     EXPECT_EQ(copied->offset(), list.offset());
@@ -149,7 +155,11 @@ TEST_F(Widgets, AHeldButtonRepeatsItsStep)
     auto& plus = scene->add(button(100, 100));
     plus.setPosition(100, 100);
     int count = 0;
-    plus.onHold(0.1, [&] { return ++count < 8; });
+    int remembered = 0;
+    plus.onHold(0.1, [&, steps = 0]() mutable {
+        remembered = ++steps;
+        return ++count < 8;
+    });
 
     tap({100, 100});
     EXPECT_EQ(count, 1) << "a tap is one step, on release";
@@ -176,6 +186,7 @@ TEST_F(Widgets, AHeldButtonRepeatsItsStep)
     frames(120);
     loop.touches.ended(0, {100, 100});
     EXPECT_EQ(count, 8) << "a refused step is the last";
+    EXPECT_EQ(remembered, 12) << "and knows the ones before";
 
     count = 0;
     loop.touches.began(0, {100, 100});
@@ -294,9 +305,13 @@ TEST_F(Widgets, ATableReusesItsCells)
     table.reload(2);
     EXPECT_EQ(table.cell(1)->name(), "1");
     EXPECT_EQ(table.cell(2), nullptr);
-    EXPECT_EQ(std::ranges::count_if(table.content().children(),
-                                    [](auto& cell) { return cell->visible(); }),
-              2);
+    const auto visible = [&] {
+        return std::ranges::count_if(table.content().children(),
+                                     [](auto& cell) { return cell->visible(); });
+    };
+    EXPECT_EQ(visible(), 2);
+    table.reload(0);
+    EXPECT_EQ(visible(), 0);
 }
 
 TEST_F(Widgets, ATextFieldTakesWhatIsTyped)

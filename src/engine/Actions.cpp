@@ -1,6 +1,7 @@
 #include "engine/Actions.hpp"
 
 #include "engine/Loop.hpp"
+#include "engine/TakeOut.hpp"
 
 #include <algorithm>
 #include <cmath>
@@ -27,7 +28,10 @@ static TweenAction tween(double seconds, Tween::Begin begin)
     return std::make_unique<Tween>(seconds, std::move(begin));
 }
 
-static float mix(float from, float to, float way) { return from + (to - from) * way; }
+static float mix(float from, float to, float way)
+{
+    return from + (to - from) * way;
+}
 
 TweenAction moveTo(double seconds, Vec2 place)
 {
@@ -57,7 +61,10 @@ TweenAction scaleTo(double seconds, float x, float y)
     });
 }
 
-TweenAction scaleTo(double seconds, float scale) { return scaleTo(seconds, scale, scale); }
+TweenAction scaleTo(double seconds, float scale)
+{
+    return scaleTo(seconds, scale, scale);
+}
 
 TweenAction scaleBy(double seconds, float factor)
 {
@@ -96,8 +103,14 @@ TweenAction fadeTo(double seconds, float opacity)
     });
 }
 
-TweenAction fadeIn(double seconds) { return fadeTo(seconds, 1); }
-TweenAction fadeOut(double seconds) { return fadeTo(seconds, 0); }
+TweenAction fadeIn(double seconds)
+{
+    return fadeTo(seconds, 1);
+}
+TweenAction fadeOut(double seconds)
+{
+    return fadeTo(seconds, 0);
+}
 
 TweenAction tintTo(double seconds, Color tint)
 {
@@ -258,6 +271,7 @@ public:
         bool all = true;
         for (std::size_t i = 0; i < parts_.size(); ++i) {
             if (done_[i]) continue;
+            if (loop().actions.halted()) return goingOn; // by the part before
             const double rest = parts_[i]->advance(node, seconds);
             done_[i] = rest >= 0;
             if (done_[i]) left = std::min(left, rest);
@@ -306,7 +320,10 @@ private:
 
 } // namespace
 
-Action delay(double seconds) { return std::make_unique<Delay>(seconds); }
+Action delay(double seconds)
+{
+    return std::make_unique<Delay>(seconds);
+}
 
 Action call(std::function<void()> function)
 {
@@ -328,9 +345,18 @@ Action removeSelf()
     return std::make_unique<Call>([](Node& node) { node.remove(); });
 }
 
-Action sequence(std::vector<Action> actions) { return std::make_unique<Sequence>(std::move(actions)); }
-Action spawn(std::vector<Action> actions) { return std::make_unique<Spawn>(std::move(actions)); }
-Action repeat(int times, Action action) { return std::make_unique<Repeat>(times, std::move(action)); }
+Action sequence(std::vector<Action> actions)
+{
+    return std::make_unique<Sequence>(std::move(actions));
+}
+Action spawn(std::vector<Action> actions)
+{
+    return std::make_unique<Spawn>(std::move(actions));
+}
+Action repeat(int times, Action action)
+{
+    return std::make_unique<Repeat>(times, std::move(action));
+}
 
 Action repeatForever(Action action)
 {
@@ -341,8 +367,8 @@ void Actions::run(Node& node, Action action, int tag)
 {
     action->start(node);
     if (dynamic_cast<Tween*>(action.get()) && action->advance(node, 0) >= 0) return;
-    entries_.push_back(
-        std::make_shared<Entry>(Entry{&node, node.life(), std::move(action), tag, loop().frameNumber()}));
+    entries_.push_back(std::make_shared<Entry>(
+        Entry{&node, node.life(), std::move(action), tag, loop().frameNumber()}));
 }
 
 void Actions::stop(const Node& node)
@@ -357,12 +383,6 @@ void Actions::stop(const Node& node, int tag)
         if (entry->node == &node && entry->tag == tag) entry->over = true;
 }
 
-void Actions::pause(const Node& node, bool paused)
-{
-    for (const auto& entry : entries_)
-        if (entry->node == &node) entry->paused = paused;
-}
-
 bool Actions::acting(const Node& node) const
 {
     return std::any_of(entries_.begin(), entries_.end(), [&](const auto& entry) {
@@ -370,9 +390,15 @@ bool Actions::acting(const Node& node) const
     });
 }
 
-bool Actions::Entry::halted() const { return over || paused || !node->running(); }
+bool Actions::Entry::halted() const
+{
+    return over || node->actionsPaused() || !node->running();
+}
 
-bool Actions::halted() const { return now_ && now_->halted(); }
+bool Actions::halted() const
+{
+    return now_ && now_->halted();
+}
 
 void Actions::advance(double seconds)
 {
@@ -387,7 +413,7 @@ void Actions::advance(double seconds)
         if (done) entry->over = true;
     }
     now_ = nullptr;
-    std::erase_if(entries_, [](const auto& entry) { return entry->over; });
+    const auto finished = takeOut(entries_, [](const auto& entry) { return entry->over; });
 }
 
 } // namespace engine

@@ -101,7 +101,6 @@ public:
     void run(Node& node, Action action, int tag);
     void stop(const Node& node);
     void stop(const Node& node, int tag);
-    void pause(const Node& node, bool paused);
     bool acting(const Node& node) const;
     void advance(double seconds);
     // Whether the action that is being advanced may not go on: what it did ended or paused it.
@@ -115,7 +114,6 @@ private:
         Action action;
         int tag;
         int frame; // in which it was started
-        bool paused = false;
         bool over = false;
 
         bool halted() const;

@@ -165,21 +165,17 @@ void Armature::goTo(int frame)
 
 void Armature::tell(MovementEvent event)
 {
-    // Handlers may replace themselves, and play something else, while they run.
-    const MovementHandler handler = movementHandler_;
-    const std::string movement = playing_;
-    if (handler) guard([&] { handler(event, movement); });
+    const std::string movement = playing_; // the handler may play something else
+    guard([&] { movementHandler_(event, movement); });
 }
 
 void Armature::tell(const ArmatureData::Event& event)
 {
-    const FrameHandler handler = frameHandler_;
     const auto kept = data_; // the event's text outlives a figure that is destroyed here
-    if (handler)
-        guard([&] {
-            handler({bones_[static_cast<std::size_t>(event.bone)], event.text,
-                     static_cast<int>(event.frame)});
-        });
+    guard([&] {
+        frameHandler_({bones_[static_cast<std::size_t>(event.bone)], event.text,
+                       static_cast<int>(event.frame)});
+    });
 }
 
 void Armature::advance(double seconds)
@@ -238,16 +234,11 @@ void Armature::finishRound()
 static float eased(ArmatureData::Ease ease, float way)
 {
     switch (ease) {
-    case ArmatureData::Ease::none:
-        return way;
-    case ArmatureData::Ease::in:
-        return way * way;
-    case ArmatureData::Ease::out:
-        return way * (2 - way);
-    case ArmatureData::Ease::inOut:
-        return way * way * (3 - 2 * way);
-    case ArmatureData::Ease::step:
-        return 0;
+    case ArmatureData::Ease::none: return way;
+    case ArmatureData::Ease::in: return way * way;
+    case ArmatureData::Ease::out: return way * (2 - way);
+    case ArmatureData::Ease::inOut: return way * way * (3 - 2 * way);
+    case ArmatureData::Ease::step: return 0;
     }
     return way;
 }

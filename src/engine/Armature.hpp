@@ -59,9 +59,6 @@ struct FrameEvent
 class Armature : public Widget
 {
 public:
-    using MovementHandler = std::function<void(MovementEvent, const std::string& movement)>;
-    using FrameHandler = std::function<void(const FrameEvent&)>;
-
     explicit Armature(const std::string& name);
 
     // Loops as the movement says, unless told. One that the figure lacks is over at once, so that
@@ -79,8 +76,14 @@ public:
     bool playing() const { return !over_ && !paused_; }
     bool hasMovement(const std::string& name) const { return movementNamed(name); }
 
-    void onMovement(MovementHandler handler) { movementHandler_ = std::move(handler); }
-    void onFrame(FrameHandler handler) { frameHandler_ = std::move(handler); }
+    void onMovement(std::function<void(MovementEvent, const std::string& movement)> handler)
+    {
+        movementHandler_ = std::move(handler);
+    }
+    void onFrame(std::function<void(const FrameEvent&)> handler)
+    {
+        frameHandler_ = std::move(handler);
+    }
 
     // `find` may give nothing; `bone` throws an error that names what is missing.
     Bone* findBone(const std::string& name);
@@ -129,8 +132,8 @@ private:
     std::size_t nextEvent_ = 0;
     int plays_ = 0; // how often something else was begun
 
-    MovementHandler movementHandler_;
-    FrameHandler frameHandler_;
+    Handler<MovementEvent, const std::string&> movementHandler_;
+    Handler<const FrameEvent&> frameHandler_;
 
     mutable std::vector<Placed> placed_;
     mutable bool moved_ = true;

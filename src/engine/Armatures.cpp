@@ -184,7 +184,7 @@ void Armatures::forget(const std::string& file)
     read_.erase(read);
 }
 
-void Armatures::forgetAll()
+void Armatures::releaseAll()
 {
     read_.clear();
     armatures_.clear();

@@ -87,7 +87,7 @@ public:
     // Makes the figures of a file known, and loads its sheets. Once is enough; again is harmless.
     void load(const std::string& file);
     void forget(const std::string& file);
-    void forgetAll();
+    void releaseAll();
     bool has(const std::string& name) const { return armatures_.contains(name); }
     // Without such a figure, one without bones that does every movement at once.
     std::shared_ptr<const ArmatureData> get(const std::string& name) const;

@@ -64,13 +64,14 @@ void Button::onTouch(Press press, const Touch& touch)
 void Button::onHold(double interval, std::function<bool()> step)
 {
     interval_ = interval;
-    step_ = std::move(step);
+    step_ = std::make_shared<std::function<bool()>>(std::move(step));
 }
 
 void Button::repeat(Press press)
 {
     const auto once = [this] {
-        refused_ = !enabled() || !std::function(step_)();
+        const auto step = step_; // may be replaced while it runs
+        refused_ = !enabled() || !(*step)();
         if (refused_) repetition_.cancel();
     };
     if (press == Press::began) {

@@ -43,7 +43,7 @@ private:
     bool held_ = false;
 
     double interval_ = 0;
-    std::function<bool()> step_;
+    std::shared_ptr<std::function<bool()>> step_;
     TimerHandle repetition_;
     bool refused_ = false;
 };

@@ -1,16 +1,14 @@
 #include "engine/Clock.hpp"
 
 #include <chrono>
-#include <cmath>
 #include <ctime>
 
 namespace engine {
 
 void Clock::nextFrame()
 {
-    const double time = now();
-    // A wall clock that is set back must not run the game backwards.
-    frame_ = last_ < 0 ? 0 : std::fmax(0, time - last_);
+    const double time = steady();
+    frame_ = last_ < 0 ? 0 : time - last_;
     last_ = time;
 }
 
@@ -41,10 +39,19 @@ int Clock::timeZone() const
     return static_cast<int>(parts.tm_gmtoff / 3600);
 }
 
+template <class Clock>
+static double secondsOn()
+{
+    return std::chrono::duration<double>(Clock::now().time_since_epoch()).count();
+}
+
 double SystemClock::now() const
 {
-    const auto time = std::chrono::system_clock::now().time_since_epoch();
-    return std::chrono::duration<double>(time).count();
+    return secondsOn<std::chrono::system_clock>();
+}
+double SystemClock::steady() const
+{
+    return secondsOn<std::chrono::steady_clock>();
 }
 
 } // namespace engine

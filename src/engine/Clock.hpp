@@ -29,6 +29,8 @@ public:
 
     // Starts the next frame and measures how long the last one took.
     void nextFrame();
+    // The time until now belongs to no frame: the game stood still.
+    void skip() { last_ = steady(); }
 
     // The length of this frame as the game feels it, and as it was.
     double frame() const { return frame_ * scale_; }
@@ -45,6 +47,10 @@ public:
     // Hours that the local time is ahead of universal time.
     int timeZone() const;
 
+protected:
+    // Measures frames: a player may set the wall clock to next week.
+    virtual double steady() const { return now(); }
+
 private:
     double last_ = -1;
     double frame_ = 0;
@@ -55,6 +61,9 @@ class SystemClock : public Clock
 {
 public:
     double now() const override;
+
+protected:
+    double steady() const override;
 };
 
 // Time that passes only when told to.

@@ -14,4 +14,10 @@ enum class Device
 
 Device thisDevice();
 
+// Whether the keyboard comes onto the screen, over the game.
+constexpr bool onPhone(Device device)
+{
+    return device == Device::android || device == Device::iphone || device == Device::ipad;
+}
+
 } // namespace engine

@@ -32,8 +32,8 @@ static std::shared_ptr<SDL_Window> openWindow(Display::Kind kind, const std::str
             }};
 }
 
-// Graphics drivers keep memory for the run, and lose it each time they are unloaded with a window. Once
-// loaded they stay, which also makes the next window open faster.
+// Graphics drivers keep memory for the run, and lose it each time they are unloaded with a window.
+// Once loaded they stay, which also makes the next window open faster.
 static void keepDriversLoaded()
 {
 #ifdef __linux__
@@ -74,8 +74,8 @@ Affine Display::placement(int width, int height) const
     const float up = static_cast<float>(height) / design.height;
     const float scale = fitWidth_ ? across : std::min(across, up);
     const float x = (static_cast<float>(width) - design.width * scale) / 2;
-    const float y = (static_cast<float>(height) - design.height * scale) / 2;
-    return {scale, 0, 0, -scale, x, static_cast<float>(height) - y};
+    const float y = fitWidth_ ? 0 : (static_cast<float>(height) - design.height * scale) / 2;
+    return {scale, 0, 0, -scale, x, static_cast<float>(height) - y - lift_ * scale};
 }
 
 Vec2 Display::toDesign(int x, int y) const
@@ -115,29 +115,36 @@ static std::string clipboard()
 static void pressKey(Keys& keys, const SDL_Keysym& key)
 {
     const bool pastes = key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI));
-    if (pastes && keys.writing())
-        keys.writing()->type(clipboard());
+    if (Writing* const writing = keys.writing(); writing && pastes)
+        guard([&] { writing->type(clipboard()); });
     else
         keys.pressed(keyOf(key.sym));
 }
 
 // The system's keyboard, and its choice of letters, are open while a text is written.
-void Display::followWriting(const Keys& keys) const
+void Display::followWriting(const Loop& loop)
 {
-    const Writing* const writing = keys.writing();
+    constexpr float keyboardHeight = design.height * 0.6f;
+    constexpr float liftsPerSecond = 12;
+    const Writing* const writing = loop.keys.writing();
+    const Rect caret = writing ? writing->caretOnScreen() : Rect{};
+    const bool covered = writing && onPhone(loop.device);
+    const float lift = covered ? std::max(0.f, keyboardHeight - caret.y) : 0;
+    const auto passed = static_cast<float>(loop.clock().realFrame());
+    lift_ += (lift - lift_) * std::min(1.f, liftsPerSecond * passed);
+
     if (!writing && SDL_IsTextInputActive()) SDL_StopTextInput();
     if (!writing) return;
-    if (!SDL_IsTextInputActive()) SDL_StartTextInput();
     int width = 0;
     int height = 0;
     SDL_GetWindowSize(window_.get(), &width, &height);
-    const Rect caret = writing->caretOnScreen();
     const Vec2 top = placement(width, height)({caret.x, caret.y + caret.height});
     const Vec2 bottom = placement(width, height)({caret.x + caret.width, caret.y});
     const SDL_Rect place{static_cast<int>(top.x), static_cast<int>(top.y),
                          static_cast<int>(bottom.x - top.x) + 1,
                          static_cast<int>(bottom.y - top.y) + 1};
     SDL_SetTextInputRect(&place);
+    if (!SDL_IsTextInputActive()) SDL_StartTextInput();
 }
 
 // A notch away from the player goes towards the top.
@@ -152,7 +159,7 @@ void Display::roll(Touches& touches, const SDL_MouseWheelEvent& wheel) const
 
 bool Display::pump(Loop& loop)
 {
-    followWriting(loop.keys);
+    followWriting(loop);
     // Desktops turn a finger's touches into the mouse's, so one road serves both.
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
@@ -197,7 +204,8 @@ void Display::draw(Node& scene)
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
     SDL_RenderClear(renderer);
     const auto before = painter_.enter(placement(width, height), 1);
-    const auto clip = painter_.clip({0, 0, design.width, design.height});
+    const float top = fitWidth_ ? painter_.seen().height : design.height;
+    const auto clip = painter_.clip({0, 0, design.width, top});
     scene.visit(painter_);
     painter_.unclip(clip);
     painter_.leave(before);

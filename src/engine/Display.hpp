@@ -17,7 +17,8 @@ class Loop;
 class Node;
 
 // The window, or a surface nobody sees: shows the design area whole, with bars where the window has
-// another shape, and turns what the player does into touches and keys.
+// another shape, and turns what the player does into touches and keys. While a text is written on a
+// phone, its keyboard lies over the lower half: the picture moves up until the text can be seen.
 class Display
 {
 public:
@@ -30,7 +31,8 @@ public:
     Display(Kind kind, const std::string& title);
     ~Display();
 
-    // Lets the width fill the window and the height follow, instead of showing the whole area.
+    // Lets the width fill the window and the height follow, from the lower edge up, instead of
+    // showing the whole area.
     void fitWidth(bool fit) { fitWidth_ = fit; }
 
     // Hands on what happened since the last frame. False once the player has closed the window.
@@ -46,12 +48,13 @@ public:
 private:
     Vec2 toDesign(int x, int y) const;
     void roll(Touches& touches, const SDL_MouseWheelEvent& wheel) const;
-    void followWriting(const Keys& keys) const;
+    void followWriting(const Loop& loop);
     Affine placement(int width, int height) const;
 
     std::shared_ptr<SDL_Window> window_;
     Painter painter_;
     bool fitWidth_ = false;
+    float lift_ = 0; // how far the picture has moved up
 };
 
 } // namespace engine

@@ -67,7 +67,7 @@ void Files::setWritable(fs::path folder)
 
 std::optional<std::string> Files::readWritten(const std::string& name) const
 {
-    return readFile(writable_ / name);
+    return writable_.empty() ? std::nullopt : readFile(writable_ / name);
 }
 
 static bool writeAll(int file, const std::string& text)
@@ -83,6 +83,7 @@ static bool writeAll(int file, const std::string& text)
 
 bool Files::write(const std::string& name, const std::string& text, bool onlyForOwner) const
 {
+    if (writable_.empty()) return false;
     const fs::path path = writable_ / name;
     const fs::path beside = path.string() + ".new";
     std::error_code error;
@@ -102,7 +103,11 @@ bool Files::write(const std::string& name, const std::string& text, bool onlyFor
 
 bool Files::append(const std::string& name, const std::string& text) const
 {
-    std::ofstream file(writable_ / name, std::ios::binary | std::ios::app);
+    if (writable_.empty()) return false;
+    const fs::path path = writable_ / name;
+    std::error_code ignored;
+    fs::create_directories(path.parent_path(), ignored);
+    std::ofstream file(path, std::ios::binary | std::ios::app);
     file << text;
     return static_cast<bool>(file.flush());
 }

@@ -17,7 +17,8 @@ void Keys::released(Key key)
     if (std::erase(written_, key) > 0 || writing()) return;
     std::erase_if(listeners_, [](const Then<Key>& listener) { return !listener.awaited(); });
     const std::vector<Then<Key>> listeners = listeners_;
-    for (const Then<Key>& listener : listeners) guard([&] { listener(key); });
+    for (const Then<Key>& listener : listeners)
+        if (!listener.paused()) guard([&] { listener(key); });
 }
 
 void Keys::open(Writing& writing, const Node& owner)

@@ -42,8 +42,8 @@ protected:
     ~Writing() = default;
 };
 
-// The keyboard and a phone's own buttons. Listeners hear of a key when it is released, except for
-// those that went into a text.
+// The keyboard and a phone's own buttons. Listeners on the running scene, and services, hear of a
+// key when it is released, except for those that went into a text.
 class Keys
 {
 public:

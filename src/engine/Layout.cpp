@@ -40,12 +40,14 @@ const json& Layouts::document(const std::string& file)
 Color parseColor(const std::string& text)
 {
     std::uint32_t value = 0;
-    const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
-    if (text.empty() || text[0] != '#' || error != std::errc{} || end != text.data() + text.size() ||
-        (text.size() != 7 && text.size() != 9))
+    const char* const last = text.data() + text.size();
+    const bool shaped = text.starts_with('#') && (text.size() == 7 || text.size() == 9);
+    if (!shaped || std::from_chars(text.data() + 1, last, value, 16).ptr != last)
         throw Error(fmt::format("'{}' is no colour", text));
     if (text.size() == 7) value = value << 8 | 0xFF;
-    const auto part = [value](int shift) { return static_cast<std::uint8_t>(value >> shift & 0xFF); };
+    const auto part = [value](int shift) {
+        return static_cast<std::uint8_t>(value >> shift & 0xFF);
+    };
     return {part(24), part(16), part(8), part(0)};
 }
 
@@ -86,7 +88,9 @@ static void readStyle(const json& from, TextStyle& style)
     choose(from, "align", style.align,
            {{"left", Align::left}, {"middle", Align::middle}, {"right", Align::right}});
     choose(from, "vertical", style.vertical,
-           {{"top", VerticalAlign::top}, {"middle", VerticalAlign::middle}, {"bottom", VerticalAlign::bottom}});
+           {{"top", VerticalAlign::top},
+            {"middle", VerticalAlign::middle},
+            {"bottom", VerticalAlign::bottom}});
 }
 
 TextStyle Layouts::style(const std::string& name)
@@ -136,9 +140,15 @@ TextStyle styleOf(const json& from, TextStyle base)
     return base;
 }
 
-std::shared_ptr<Widget> makePanel(const json&) { return make<Widget>(); }
+std::shared_ptr<Widget> makePanel(const json&)
+{
+    return make<Widget>();
+}
 
-std::shared_ptr<Widget> makeImage(const json& from) { return make<Image>(picture(from, "picture")); }
+std::shared_ptr<Widget> makeImage(const json& from)
+{
+    return make<Image>(picture(from, "picture"));
+}
 
 std::shared_ptr<Widget> makeLabel(const json& from)
 {
@@ -157,7 +167,8 @@ Picture variant(const json& from, const char* key)
 
 std::shared_ptr<Widget> makeButton(const json& from)
 {
-    auto button = make<Button>(picture(from, "picture"), variant(from, "held"), variant(from, "dimmed"));
+    auto button =
+        make<Button>(picture(from, "picture"), variant(from, "held"), variant(from, "dimmed"));
     const TextStyle style = styleOf(from, loop().layouts.style("button"));
     button->setTitleStyle(style);
     if (from.contains("dimmedStyle"))
@@ -253,7 +264,8 @@ void count(json& value, int number)
     if (value.is_string()) {
         std::string text = value;
         const bool color = text[0] == '#' && (text.size() == 7 || text.size() == 9);
-        for (std::size_t at = text.find('#'); !color && at != std::string::npos; at = text.find('#', at))
+        for (std::size_t at = text.find('#'); !color && at != std::string::npos;
+             at = text.find('#', at))
             text.replace(at, 1, std::to_string(number));
         value = text;
     } else if (value.is_structured()) {
@@ -388,10 +400,14 @@ void Builder::addChildren(Widget& widget, const json& from)
 std::shared_ptr<Widget> Layouts::build(const json& layout, const std::string& file)
 {
     loop().pictures.loadSheet("ui/common.plist"); // what the fragments are made of
-    for (const json& sheet : layout.value("sheets", json::array())) loop().pictures.loadSheet(sheet);
+    for (const json& sheet : layout.value("sheets", json::array()))
+        loop().pictures.loadSheet(sheet);
     return Builder(file).build(layout, design);
 }
 
-std::shared_ptr<Widget> Layouts::load(const std::string& file) { return build(document(file), file); }
+std::shared_ptr<Widget> Layouts::load(const std::string& file)
+{
+    return build(document(file), file);
+}
 
 } // namespace engine

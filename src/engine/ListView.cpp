@@ -2,7 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace engine {
 
@@ -15,7 +17,7 @@ ListView::ListView(const ListView& other)
     : ScrollView(other),
       gap_(other.gap_),
       margin_(other.margin_),
-      arranged_(other.arranged_)
+      extents_(other.extents_)
 {
     watch();
 }
@@ -30,7 +32,7 @@ std::shared_ptr<Node> ListView::clone() const
 void ListView::watch()
 {
     everyFrame([this] {
-        if (length() != arranged_) arrange();
+        if (!arranged()) arrange();
     });
 }
 
@@ -94,12 +96,10 @@ float ListView::extent(const Node& item) const
                                                 : item.size().height * std::abs(item.scaleY());
 }
 
-float ListView::length() const
+bool ListView::arranged() const
 {
-    const auto& items = content().children();
-    float sum = 2 * margin_ + gap_ * static_cast<float>(items.empty() ? 0 : items.size() - 1);
-    for (const auto& item : items) sum += extent(*item);
-    return sum;
+    return std::ranges::equal(content().children(), extents_, {},
+                              [this](const auto& item) { return extent(*item); });
 }
 
 void ListView::setSize(Size size)
@@ -110,9 +110,13 @@ void ListView::setSize(Size size)
 
 void ListView::arrange()
 {
-    arranged_ = length();
+    extents_.clear();
+    for (const auto& item : content().children()) extents_.push_back(extent(*item));
+    const auto gaps = static_cast<float>(std::max<std::size_t>(1, extents_.size()) - 1);
+    const float length =
+        std::accumulate(extents_.begin(), extents_.end(), 2 * margin_ + gap_ * gaps);
     const bool across = direction() == Direction::horizontal;
-    setInnerSize(across ? Size{arranged_, size().height} : Size{size().width, arranged_});
+    setInnerSize(across ? Size{length, size().height} : Size{size().width, length});
     layItems({});
 }
 

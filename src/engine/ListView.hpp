@@ -62,13 +62,13 @@ protected:
 
 private:
     void insertWidget(std::shared_ptr<Widget> item, int index);
-    float length() const;
+    bool arranged() const;
     void watch();
     void select(int index);
 
     float gap_ = 0;
     float margin_ = 0;
-    float arranged_ = 0; // the length when the items were last put in their places
+    std::vector<float> extents_; // when the items were last put in their places
     Handler<int> selected_;
     std::weak_ptr<const void> selectedLife_;
     const Node* selectedItem_ = nullptr;

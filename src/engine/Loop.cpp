@@ -19,7 +19,7 @@ Loop::Loop(std::unique_ptr<Clock> clock) : clock_(std::move(clock))
 Loop::~Loop()
 {
     scenes.clear();
-    removed_.clear();
+    letRemovedGo();
     running = nullptr;
 }
 
@@ -33,9 +33,14 @@ void Loop::frame()
     touches.settle();
     timers.advance(clock_->frame());
     actions.advance(clock_->frame());
-    // A node's last reference may hold others that are removed as it goes.
-    while (!removed_.empty()) std::exchange(removed_, {}).clear();
+    letRemovedGo();
     scenes.settle();
+}
+
+// A node's last reference may hold others that are removed as it goes.
+void Loop::letRemovedGo()
+{
+    while (!removed_.empty()) std::exchange(removed_, {}).clear();
 }
 
 void Loop::enterBackground()
@@ -47,6 +52,7 @@ void Loop::enterBackground()
 
 void Loop::enterForeground()
 {
+    clock_->skip();
     sound.hush(false);
     for (const auto& hook : foreground_) guard(hook);
 }

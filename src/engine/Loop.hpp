@@ -53,11 +53,11 @@ public:
     void onBackground(std::function<void()> hook) { background_.push_back(std::move(hook)); }
     void onForeground(std::function<void()> hook) { foreground_.push_back(std::move(hook)); }
     void enterBackground();
-    void enterForeground();
+    void enterForeground(); // the time away is no frame; the wall clock tells how long it was
 
-    Clock& clock() { return *clock_; }
+    Clock& clock() const { return *clock_; }
 
-    Display* display = nullptr; // what shows the game; none in most tests
+    Display* display = nullptr;   // what shows the game; none in most tests
     Device device = thisDevice(); // tests may say that it is another
     Files files;
     Settings settings{files};
@@ -74,6 +74,8 @@ public:
     Scenes scenes;
 
 private:
+    void letRemovedGo();
+
     int frameNumber_ = 0;
     std::unique_ptr<Clock> clock_;
     std::vector<std::function<void()>> services_;

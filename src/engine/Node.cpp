@@ -103,21 +103,21 @@ void Node::sortChildren() const
 
 Node* Node::childByTag(int tag) const
 {
-    for (const auto& child : content_->children_)
+    for (const auto& child : content_->children())
         if (child->tag_ == tag) return child.get();
     return nullptr;
 }
 
 Node* Node::child(std::string_view name) const
 {
-    for (const auto& child : content_->children_)
+    for (const auto& child : content_->children())
         if (child->name_ == name) return child.get();
     return nullptr;
 }
 
 Node* Node::search(std::string_view name) const
 {
-    for (const auto& child : children_) {
+    for (const auto& child : children()) {
         if (child->name_ == name) return child.get();
         if (Node* const found = child->search(name)) return found;
     }
@@ -243,10 +243,6 @@ void Node::stopActions(int tag)
 {
     loop().actions.stop(*this, tag);
 }
-void Node::pauseActions(bool paused)
-{
-    loop().actions.pause(*this, paused);
-}
 bool Node::acting() const
 {
     return loop().actions.acting(*this);
@@ -271,14 +267,15 @@ void Node::enter()
     running_ = true;
     guard([this] { onEnter(); });
     for (const auto& child : std::vector(children_))
-        if (child->parent_ == this && !child->running_) child->enter();
+        if (running_ && child->parent_ == this && !child->running_) child->enter();
 }
 
 void Node::leave()
 {
     if (!running_) return;
     running_ = false;
-    for (const auto& child : std::vector(children_)) child->leave();
+    for (const auto& child : std::vector(children_))
+        if (child->parent_ == this) child->leave();
     guard([this] { onExit(); });
 }
 

@@ -143,7 +143,9 @@ public:
     void run(Action action, int tag = 0);
     void stopActions();
     void stopActions(int tag);
-    void pauseActions(bool paused);
+    // Those that are started meanwhile wait as well.
+    void pauseActions(bool paused) { actionsPaused_ = paused; }
+    bool actionsPaused() const { return actionsPaused_; }
     bool acting() const;
 
     // --- Touches, in drawing order, topmost first. For buttons and their kin see Widget.
@@ -201,6 +203,7 @@ private:
     bool visible_ = true;
     bool fadesChildren_ = true;
     bool running_ = false;
+    bool actionsPaused_ = false;
     mutable bool moved_ = true;
     mutable Affine transform_;
 

@@ -34,7 +34,7 @@ void Painter::useFor(SDL_Texture* texture)
 void Painter::quad(SDL_Texture* texture, const Rect& area, Size whole, const Rect& place, Color top,
                    Color bottom)
 {
-    if (place.width <= 0 || place.height <= 0) return;
+    if (place.width <= 0 || place.height <= 0 || !sees(place)) return;
     useFor(texture);
     const Affine& to = state_.transform;
     const SDL_Color above = shade(top);
@@ -153,6 +153,20 @@ Rect Painter::seen() const
                   state_.transform.inverse());
 }
 
+// Much of a long list lies outside of it, so this is asked for everything that is drawn.
+bool Painter::sees(const Rect& place) const
+{
+    if (!clip_.on) return true;
+    const Affine& to = state_.transform;
+    const Vec2 corner = to({place.x, place.y});
+    const auto meets = [](float from, float across, float up, int low, int size) {
+        return from + std::max(0.f, across) + std::max(0.f, up) > static_cast<float>(low) &&
+               from + std::min(0.f, across) + std::min(0.f, up) < static_cast<float>(low + size);
+    };
+    return meets(corner.x, to.a * place.width, to.c * place.height, clip_.area.x, clip_.area.w) &&
+           meets(corner.y, to.b * place.width, to.d * place.height, clip_.area.y, clip_.area.h);
+}
+
 Painter::Clip Painter::clip(const Rect& place)
 {
     flush();
@@ -209,8 +223,10 @@ void Painter::beginLayer()
                             SDL_DestroyTexture);
     }
     setTarget(layer.texture.get());
+    // Clears no more than can be drawn on.
     SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, 0);
-    SDL_RenderClear(renderer_.get());
+    SDL_SetRenderDrawBlendMode(renderer_.get(), SDL_BLENDMODE_NONE);
+    SDL_RenderFillRect(renderer_.get(), nullptr);
 }
 
 void Painter::endLayer(Blend blend)

@@ -67,8 +67,9 @@ public:
     Clip clip(const Rect& place);
     void unclip(const Clip& before);
 
-    // What can be seen of the node's space.
+    // What can be seen of the node's space, and whether anything of a part of it can.
     Rect seen() const;
+    bool sees(const Rect& place) const;
 
     // What is drawn between the two goes to a clear layer of its own, which then is put onto the
     // picture below as a whole. Layers may stand in layers.

@@ -90,16 +90,16 @@ bool Pictures::reading(const std::string& path) const
     return found != textures_.end() && found->second->reading();
 }
 
-void Pictures::forget(const std::string& path)
-{
-    textures_.erase(path);
-}
-
 void Pictures::releaseAll()
 {
     frames_.clear();
     sheets_.clear();
     textures_.clear();
+}
+
+void Pictures::forget(const std::string& path)
+{
+    textures_.erase(path);
 }
 
 } // namespace engine

@@ -36,8 +36,7 @@ struct Picture
 };
 
 // Every picture the game has shown, and the frames of every sheet it has loaded. There are two
-// kinds of pictures: those with a file of their own and those in a sheet. They stay until somebody
-// lets go of them.
+// kinds of pictures: those with a file of their own and those in a sheet.
 class Pictures
 {
 public:
@@ -62,8 +61,8 @@ public:
     // Starts reading a picture beside the game, so that it is there when it is first shown.
     void preload(const std::string& path);
     bool reading(const std::string& path) const;
+    // A node or a sheet that still shows it keeps the picture.
     void forget(const std::string& path);
-    // What a node still shows stays with it.
     void releaseAll();
 
 private:

@@ -19,7 +19,7 @@ std::map<std::string, std::string>& Settings::values() const
     if (values_) return *values_;
     values_.emplace();
     // Without a folder to write to, settings last as long as the run.
-    const auto stored = files_.writable().empty() ? std::nullopt : files_.readWritten(file_);
+    const auto stored = files_.readWritten(file_);
     if (!stored) return *values_;
     try {
         const auto text = open(*stored);

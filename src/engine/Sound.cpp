@@ -136,6 +136,7 @@ int Sound::playEffect(const std::string& path, bool loop)
     }
     if (channel < 0) return 0;
     Mix_Volume(channel, loudness(effectVolume_));
+    if (hushed_) Mix_Pause(channel);
     channels_[static_cast<std::size_t>(channel)] = ++lastId_;
     return lastId_;
 }

@@ -21,6 +21,10 @@ std::shared_ptr<Node> TableView::clone() const
 
 void TableView::setCells(Size cell, Make make, Fill fill)
 {
+    removeAllChildren();
+    shown_.clear();
+    spare_.clear();
+    count_ = 0;
     cell_ = cell;
     make_ = std::move(make);
     fill_ = std::move(fill);
@@ -73,7 +77,7 @@ Rect TableView::area(int index) const
 void TableView::place(Vec2 offset)
 {
     ScrollView::place(offset);
-    if (!fill_ || count_ == 0) return;
+    if (!fill_) return;
     const bool across = direction() == Direction::horizontal;
     const float extent = across ? cell_.width : cell_.height;
     const float from = across ? -offset.x : innerSize().height + offset.y - size().height;

@@ -131,7 +131,13 @@ void Text::drawLayer(Painter& painter, Vec2 upperLeft, Font& font, Color color, 
 
 void Text::draw(Painter& painter, Vec2 lowerLeft, Color tint) const
 {
-    if (placed_.empty()) return;
+    // Letters may reach beyond their box, and a little beyond their lines.
+    const float beyond =
+        static_cast<float>(style_.size + style_.outline) + length(style_.shadow) +
+        std::max({0.f, letters_.width - size_.width, letters_.height - size_.height});
+    if (placed_.empty() || !painter.sees({lowerLeft.x - beyond, lowerLeft.y - beyond,
+                                          size_.width + 2 * beyond, size_.height + 2 * beyond}))
+        return;
     const Vec2 upperLeft{lowerLeft.x, lowerLeft.y + size_.height};
     if (style_.outline > 0 && !outline_)
         outline_ = &loop().fonts.get(style_.font, style_.size, style_.outline);

@@ -24,11 +24,13 @@ public:
     // Nobody waits.
     Then() = default;
 
-    Then(const Node* whom, Function what) : what_(std::move(what)), life_(whom->life()), bound_(true)
+    Then(const Node* whom, Function what) : what_(std::move(what)), whom_(whom), life_(whom->life())
     {}
     Then(Forever, Function what) : what_(std::move(what)) {}
 
-    bool awaited() const { return what_ && !(bound_ && life_.expired()); }
+    bool awaited() const { return what_ && !(whom_ && life_.expired()); }
+    // Whether it is for a node that is off the running scene now.
+    bool paused() const { return awaited() && whom_ && !whom_->running(); }
 
     void operator()(Arguments... arguments) const
     {
@@ -37,8 +39,8 @@ public:
 
 private:
     Function what_;
+    const Node* whom_ = nullptr;
     std::weak_ptr<const void> life_;
-    bool bound_ = false;
 };
 
 } // namespace engine

@@ -1,8 +1,7 @@
 #include "engine/Timers.hpp"
 
 #include "engine/Loop.hpp"
-
-#include <algorithm>
+#include "engine/TakeOut.hpp"
 
 namespace engine {
 
@@ -82,7 +81,7 @@ void Timers::advance(double seconds)
             once(*entry, entry->interval);
         }
     }
-    std::erase_if(entries_, [](const auto& entry) { return entry->over(); });
+    const auto finished = takeOut(entries_, [](const auto& entry) { return entry->over(); });
 }
 
 } // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/Touch.hpp"
 
 #include "engine/Loop.hpp"
+#include "engine/TakeOut.hpp"
 #include "engine/Widget.hpp"
 
 #include <algorithm>
@@ -12,21 +13,29 @@ void Touches::listenFirst(const Node* owner, int priority, TouchListener listene
     const auto place =
         std::upper_bound(fixed_.begin(), fixed_.end(), priority,
                          [](int p, const Fixed& fixed) { return p < fixed.priority; });
-    fixed_.insert(place, {priority, owner, owner ? owner->life() : std::weak_ptr<const void>{},
+    fixed_.insert(place, {priority, owner, owner ? owner->life() : forever_,
                           std::make_shared<TouchListener>(std::move(listener))});
 }
 
-Touches::Held* Touches::held(int finger)
+std::shared_ptr<Touches::Held> Touches::held(int finger) const
 {
     for (const auto& held : held_)
-        if (held->touch.finger == finger) return held.get();
+        if (held->touch.finger == finger) return held;
     return nullptr;
+}
+
+// The touch is over: whatever its holders do now, they hear of it no more.
+std::shared_ptr<Touches::Held> Touches::take(int finger)
+{
+    const auto taken = held(finger);
+    std::erase(held_, taken);
+    return taken;
 }
 
 void Touches::call(const Holder& holder, std::function<void(const Touch&)> TouchListener::*what,
                    const Touch& touch)
 {
-    if (holder.node && holder.life.expired()) return;
+    if (holder.life.expired()) return;
     const auto& function = (*holder.listener).*what;
     if (function) guard([&] { function(touch); });
 }
@@ -36,22 +45,21 @@ void Touches::began(int finger, Vec2 at)
     cancelled(finger);
     const auto held = std::make_shared<Held>(Held{{finger, at, at, at}, {}});
     held_.push_back(held);
-    std::erase_if(fixed_, [](const Fixed& fixed) { return fixed.owner && fixed.life.expired(); });
+    std::erase_if(fixed_, [](const Fixed& fixed) { return fixed.life.expired(); });
     const std::vector<Fixed> first = fixed_;
     for (const Fixed& fixed : first) {
-        if (fixed.owner && !fixed.owner->running()) continue;
-        if (offerTo(fixed.listener, nullptr, *held)) return;
+        if (fixed.life.expired() || (fixed.owner && !fixed.owner->running())) continue;
+        if (offerTo({fixed.listener, nullptr, fixed.life}, *held)) return;
     }
     if (Scene* const scene = loop().scenes.current()) offer(*scene, *held);
 }
 
 // Returns whether the touch was swallowed.
-bool Touches::offerTo(const std::shared_ptr<TouchListener>& listener, Node* node, Held& held)
+bool Touches::offerTo(const Holder& one, Held& held)
 {
     Claim claim = Claim::no;
-    const auto life = node ? node->life() : std::weak_ptr<const void>{};
-    if (listener->began) guard([&] { claim = listener->began(held.touch); });
-    if (claim != Claim::no) held.holders.push_back({listener, node, life});
+    if (one.listener->began) guard([&] { claim = one.listener->began(held.touch); });
+    if (claim != Claim::no) held.holders.push_back(one);
     return claim == Claim::swallow;
 }
 
@@ -67,7 +75,7 @@ bool Touches::offer(Node& node, Held& held)
         if (offer(*children[i - 1], held)) return true;
     const auto listeners = node.listeners();
     for (const auto& listener : listeners)
-        if (offerTo(listener, &node, held)) return true;
+        if (offerTo({listener, &node, node.life()}, held)) return true;
     for (; i > 0; --i)
         if (offer(*children[i - 1], held)) return true;
     return false;
@@ -75,7 +83,7 @@ bool Touches::offer(Node& node, Held& held)
 
 void Touches::moved(int finger, Vec2 at)
 {
-    Held* const held = this->held(finger);
+    const auto held = this->held(finger);
     if (!held) return;
     held->touch.previous = held->touch.at;
     held->touch.at = at;
@@ -107,12 +115,9 @@ void Touches::letScrollsTakeOver(Held& held)
 void Touches::ended(int finger, Vec2 at)
 {
     settle();
-    if (const Held* const held = this->held(finger)) {
-        Touch touch = held->touch;
-        touch.at = at;
-        const std::vector<Holder> holders = held->holders;
-        std::erase_if(held_, [&](const auto& one) { return one->touch.finger == finger; });
-        for (const Holder& holder : holders) call(holder, &TouchListener::ended, touch);
+    if (const auto held = take(finger)) {
+        held->touch.at = at;
+        for (const Holder& holder : held->holders) call(holder, &TouchListener::ended, held->touch);
     }
     const auto observers = observers_;
     for (const auto& observer : observers) guard(observer);
@@ -120,12 +125,9 @@ void Touches::ended(int finger, Vec2 at)
 
 void Touches::cancelled(int finger)
 {
-    const Held* const held = this->held(finger);
+    const auto held = take(finger);
     if (!held) return;
-    const Touch touch = held->touch;
-    const std::vector<Holder> holders = held->holders;
-    std::erase_if(held_, [&](const auto& one) { return one->touch.finger == finger; });
-    for (const Holder& holder : holders) call(holder, &TouchListener::cancelled, touch);
+    for (const Holder& holder : held->holders) call(holder, &TouchListener::cancelled, held->touch);
 }
 
 void Touches::cancelAll()
@@ -173,12 +175,8 @@ bool Touches::stillThere(const Holder& holder, const Touch& touch)
 void Touches::settle()
 {
     for (const auto& held : std::vector(held_)) {
-        std::vector<Holder> gone;
-        std::erase_if(held->holders, [&](const Holder& holder) {
-            if (stillThere(holder, held->touch)) return false;
-            gone.push_back(holder);
-            return true;
-        });
+        const auto gone = takeOut(
+            held->holders, [&](const Holder& holder) { return !stillThere(holder, held->touch); });
         for (const Holder& holder : gone) call(holder, &TouchListener::cancelled, held->touch);
     }
 }

@@ -81,14 +81,16 @@ private:
         std::vector<Holder> holders;
     };
 
-    Held* held(int finger);
-    bool offer(Node& node, Held& held);
-    bool offerTo(const std::shared_ptr<TouchListener>& listener, Node* node, Held& held);
+    std::shared_ptr<Held> held(int finger) const;
+    std::shared_ptr<Held> take(int finger);
+    static bool offer(Node& node, Held& held);
+    static bool offerTo(const Holder& one, Held& held);
     void letScrollsTakeOver(Held& held);
     static void call(const Holder& holder, std::function<void(const Touch&)> TouchListener::*what,
                      const Touch& touch);
     static bool stillThere(const Holder& holder, const Touch& touch);
 
+    std::shared_ptr<const void> forever_ = std::make_shared<char>(); // the life of services
     std::vector<std::shared_ptr<Held>> held_;
     std::vector<Fixed> fixed_;
     std::vector<std::function<void()>> observers_;

@@ -87,7 +87,7 @@ void LoadResourceScene::showTip()
 // The scene before has gone by now, and its pictures with it.
 void LoadResourceScene::clearRes()
 {
-    loop().armatures.forgetAll();
+    loop().armatures.releaseAll();
     loop().pictures.releaseAll();
     loop().pictures.loadSheet("ui/common.plist"); // for boxes that open over this scene
 }
