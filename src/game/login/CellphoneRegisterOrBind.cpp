@@ -3,10 +3,8 @@
 #include "engine/Button.hpp"
 #include "engine/Loop.hpp"
 #include "game/boot/Build.hpp"
-#include "game/login/AccountUserDefaults.hpp"
 #include "game/login/ChangePassword.hpp"
 #include "game/login/LoginCommon.hpp"
-#include "game/login/LoginConfirm.hpp"
 #include "game/login/MenuLogin.hpp"
 #include "game/login/Register.hpp"
 #include "game/net/Ask.hpp"
@@ -55,18 +53,7 @@ void CellphoneRegisterOrBind::confirm()
 void CellphoneRegisterOrBind::registerPhone(const std::string& phone)
 {
     // The phone is the key to this account: whoever forgets the password proves the number again.
-    const std::string password = LoginCommon::randomPassword();
-    auto request = app.Proto->buildRequest(api::UserRegister);
-    request.set_sessionid(build::sessionId);
-    request.set_user_name(phone);
-    request.set_password(password);
-    app.Proto->send(api::UserRegister, request,
-                    {this, [phone, password](const pb::UserLoginResponse& reply) {
-                         if (!agreed(reply)) return;
-                         AccountUserDefaults::setAccount(phone, password);
-                         LoginCommon::reportRegistration(reply.userinfo().user_id());
-                         go<LoginConfirm>();
-                     }});
+    signUp(phone, LoginCommon::randomPassword());
 }
 
 void CellphoneRegisterOrBind::bindPhone(const std::string& phone)

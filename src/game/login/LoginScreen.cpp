@@ -1,8 +1,12 @@
 #include "game/login/LoginScreen.hpp"
 
 #include "engine/Loop.hpp"
-#include "game/App.hpp"
+#include "game/boot/Build.hpp"
 #include "game/common/Effect.hpp"
+#include "game/login/AccountUserDefaults.hpp"
+#include "game/login/LoginCommon.hpp"
+#include "game/login/LoginConfirm.hpp"
+#include "game/net/Ask.hpp"
 
 LoginScreen::LoginScreen(const std::string& name, const std::string& layout)
     : GameScene(name),
@@ -32,6 +36,21 @@ void LoginScreen::onTap(std::string_view widget, std::function<void()> handler)
 {
     get(widget).setTouchEnabled(true);
     get(widget).onTap(std::move(handler));
+}
+
+void LoginScreen::signUp(const std::string& name, const std::string& password)
+{
+    auto request = app.Proto->buildRequest(api::UserRegister);
+    request.set_sessionid(build::sessionId);
+    request.set_user_name(name);
+    request.set_password(password);
+    app.Proto->send(api::UserRegister, request,
+                    {this, [name, password](const pb::UserLoginResponse& reply) {
+                         if (!agreed(reply)) return;
+                         AccountUserDefaults::setAccount(name, password);
+                         LoginCommon::reportRegistration(reply.userinfo().user_id());
+                         go<LoginConfirm>();
+                     }});
 }
 
 void LoginScreen::replaceWith(std::shared_ptr<Scene> scene)

@@ -34,6 +34,9 @@ protected:
         replaceWith(make<T>(std::forward<Arguments>(arguments)...));
     }
 
+    // Registers an account, keeps it on this device and leads to its log-in.
+    void signUp(const std::string& name, const std::string& password);
+
     Screen& ui() const { return ui_; }
 
 private:

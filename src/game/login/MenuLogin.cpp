@@ -50,19 +50,7 @@ void MenuLogin::login()
 
 void MenuLogin::loginAsGuest()
 {
-    const std::string name = LoginCommon::guestName();
-    const std::string password = LoginCommon::randomPassword();
-    auto request = app.Proto->buildRequest(api::UserRegister);
-    request.set_sessionid(build::sessionId);
-    request.set_user_name(name);
-    request.set_password(password);
-    app.Proto->send(api::UserRegister, request,
-                    {this, [name, password](const pb::UserLoginResponse& reply) {
-                         if (!agreed(reply)) return;
-                         AccountUserDefaults::setAccount(name, password);
-                         LoginCommon::reportRegistration(reply.userinfo().user_id());
-                         go<LoginConfirm>();
-                     }});
+    signUp(LoginCommon::guestName(), LoginCommon::randomPassword());
 }
 
 void MenuLogin::forgotPassword()

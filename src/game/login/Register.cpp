@@ -2,11 +2,8 @@
 
 #include "engine/Button.hpp"
 #include "engine/Loop.hpp"
-#include "game/boot/Build.hpp"
-#include "game/login/AccountUserDefaults.hpp"
 #include "game/login/CellphoneRegisterOrBind.hpp"
 #include "game/login/LoginCommon.hpp"
-#include "game/login/LoginConfirm.hpp"
 #include "game/login/MenuLogin.hpp"
 #include "game/net/Ask.hpp"
 
@@ -32,15 +29,5 @@ void Register::registerAccount()
         !LoginCommon::checkConfirmPassword(text("Panel_confirm_password"), password, error()))
         return;
     error().setVisible(false);
-    auto request = app.Proto->buildRequest(api::UserRegister);
-    request.set_sessionid(build::sessionId);
-    request.set_user_name(name);
-    request.set_password(password);
-    app.Proto->send(api::UserRegister, request,
-                    {this, [name, password](const pb::UserLoginResponse& reply) {
-                         if (!agreed(reply)) return;
-                         AccountUserDefaults::setAccount(name, password);
-                         LoginCommon::reportRegistration(reply.userinfo().user_id());
-                         go<LoginConfirm>();
-                     }});
+    signUp(name, password);
 }
