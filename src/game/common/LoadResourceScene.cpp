@@ -41,7 +41,6 @@ LoadResourceScene::LoadResourceScene(std::string sceneType, ResourceTable table,
 {
     layout_.get<ProgressBar>("LOAD_BAR").setPercent(0);
     showTip();
-    layout_.setVisible(false);
     plan(table);
     updates_ = everyFrame([this] { update(); });
 }
@@ -191,7 +190,6 @@ void LoadResourceScene::loadingCallBack()
     Node& light = layout_.get("guangying");
     light.setPosition(end - light.size().width / 2 + lightAhead, light.y());
     sparks_.setPosition(end, bar.size().height / 2);
-    layout_.setVisible(true);
 }
 
 void LoadResourceScene::loadFinished()
