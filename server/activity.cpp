@@ -19,14 +19,6 @@ constexpr std::array loginBoxes{2, 14, 30};
 constexpr std::array onlineGifts{30, 300, 600, 1800}; // seconds
 constexpr int levelGifts = 9;
 
-const define::Activity* find(const Definitions& rules, int type, int value)
-{
-    const auto row = std::ranges::find_if(rules.activities, [&](const auto& entry) {
-        return entry.second.type == type && entry.second.value == value;
-    });
-    return row == rules.activities.end() ? nullptr : &row->second;
-}
-
 // How many rewards an activity has that are taken once each.
 int stepsOf(Type type)
 {
@@ -113,6 +105,14 @@ void claim(const Definitions& rules, Player& player, int type, int value, std::i
 
 } // namespace
 
+const define::Activity* activityRow(const Definitions& rules, int type, int value)
+{
+    const auto row = std::ranges::find_if(rules.activities, [&](const auto& entry) {
+        return entry.second.type == type && entry.second.value == value;
+    });
+    return row == rules.activities.end() ? nullptr : &row->second;
+}
+
 pb::ActivityPB& progressOf(const Definitions& rules, Player& player, Type type)
 {
     auto& activities = *player.mutable_info()->mutable_activity();
@@ -179,7 +179,7 @@ void answerActivities(Server& server)
                                    pb::RewardLoginResponse& reply) {
         const int type = request.type(), value = request.value();
         claim(server.rules, player, type, value, server.now());
-        const auto* row = find(server.rules, type, value);
+        const auto* row = activityRow(server.rules, type, value);
         require(row, 9004);
         Belongings belongings(server.rules, player);
         for (const auto& reward : row->reward_list)

@@ -26,6 +26,9 @@ enum Type : int
 };
 }
 
+// What an activity gives for a value, or nothing.
+const define::Activity* activityRow(const Definitions& rules, int type, int value);
+
 // The player's progress in an activity; it begins when first asked for.
 pb::ActivityPB& progressOf(const Definitions& rules, Player& player, activity::Type type);
 

@@ -30,16 +30,28 @@ void countRecharge(const Definitions& rules, Player& player, int yuan)
     if (reached) reached->set_alltimes(reached->alltimes() + 1);
 }
 
+// The small pack holds goods, all others diamonds.
+void unpack(const Definitions& rules, Player& player, const define::Iap& goods)
+{
+    Belongings belongings(rules, player);
+    if (goods.pack_level != smallPack) {
+        const bool first = !player.packs().contains(goods.id);
+        const int times = first ? std::max(1, goods.first_multiple) : 1;
+        belongings.give(pb::DefineRewardItem::CASH, 0,
+                        goods.new_amount * times + goods.present_amount);
+        return;
+    }
+    if (const auto* contents = activityRow(rules, activity::rechargePack, 1))
+        for (const auto& line : contents->reward_list)
+            belongings.give(line.type, line.id, line.amount());
+    progressOf(rules, player, activity::rechargePack).set_complete(0, 0);
+}
+
 void deliver(const Definitions& rules, Player& player, int pack, std::int64_t now)
 {
     const auto& goods = rules.iaps.get(pack);
-    const bool first = !player.packs().contains(pack);
-    const int diamonds =
-        goods.new_amount * (first ? std::max(1, goods.first_multiple) : 1) + goods.present_amount;
-    Belongings(rules, player).give(pb::DefineRewardItem::CASH, 0, diamonds);
+    unpack(rules, player, goods);
     (*player.mutable_packs())[pack] += 1;
-    if (goods.pack_level == smallPack)
-        progressOf(rules, player, activity::rechargePack).set_complete(0, 0);
     if (goods.pack_level == monthCard)
         player.set_month_card(std::max(player.month_card(), now) + secondsAMonth);
     countRecharge(rules, player, static_cast<int>(goods.new_price));

@@ -28,7 +28,7 @@ bool isBetween(std::int64_t now, const std::string& start, const std::string& en
     char text[20];
     const std::tm local = localTime(now);
     std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", &local);
-    return start <= text && text < end;
+    return start <= text && text <= end;
 }
 
 int priceOf(const define::Store& goods, std::int64_t now)

@@ -337,6 +337,18 @@ TEST_F(Economy, TheShopTakesItsOwnPrice)
     request.set_cash(-price);
     device.ask(api::ShopPurchase, request);
     EXPECT_NE(device.error, 0) << "buying less than nothing would earn diamonds";
+
+    const auto& ticket = rules().store.get(20001);
+    ASSERT_EQ(ticket.discount_end_time, "2035-12-31 23:59:59");
+    now = engine::Clock::time({2035, 12, 31, 23, 59, 59});
+    request.set_id(ticket.id);
+    request.set_num(1);
+    request.set_cash(ticket.cash_discount_price);
+    device.ask(api::ShopPurchase, request);
+    EXPECT_EQ(device.error, 0) << "an offer holds until its last second";
+    ++now;
+    device.ask(api::ShopPurchase, request);
+    EXPECT_NE(device.error, 0);
 }
 
 TEST_F(Economy, ADrawIsFreeNowAndThenAndElseCostsItsPrice)

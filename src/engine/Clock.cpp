@@ -21,12 +21,15 @@ Date Clock::date(std::int64_t seconds)
             parts.tm_min,         parts.tm_sec,     parts.tm_wday};
 }
 
-std::int64_t Clock::midnight(int year, int month, int day)
+std::int64_t Clock::time(const Date& date)
 {
     std::tm parts{};
-    parts.tm_year = year - 1900;
-    parts.tm_mon = month - 1;
-    parts.tm_mday = day;
+    parts.tm_year = date.year - 1900;
+    parts.tm_mon = date.month - 1;
+    parts.tm_mday = date.day;
+    parts.tm_hour = date.hour;
+    parts.tm_min = date.minute;
+    parts.tm_sec = date.second;
     parts.tm_isdst = -1;
     return std::mktime(&parts);
 }

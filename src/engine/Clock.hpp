@@ -43,7 +43,7 @@ public:
     // The local calendar.
     static Date date(std::int64_t seconds);
     Date today() const { return date(seconds()); }
-    static std::int64_t midnight(int year, int month, int day);
+    static std::int64_t time(const Date& date); // midnight, if it says no more than the day
     // Hours that the local time is ahead of universal time.
     int timeZone() const;
 

@@ -13,6 +13,8 @@
 #include "game/player/StarManager.hpp"
 #include "game/player/Troupe.hpp"
 #include "game/quest/QuestManager.hpp"
+#include "game/shop/diamondRecharge.hpp"
+#include "game/shop/shopMain.hpp"
 
 GameSession::GameSession()
     : _playerInfo_(std::make_unique<PlayerInfo>()),
@@ -26,7 +28,9 @@ GameSession::GameSession()
       _cardBag(std::make_unique<cardBag>()),
       _petInfo(std::make_unique<PetInfo>()),
       _lottery(std::make_unique<Lottery>()),
-      _quest(std::make_unique<QuestManager>())
+      _quest(std::make_unique<QuestManager>()),
+      _shopMain(std::make_unique<shopMain>()),
+      _diamondRecharge(std::make_unique<diamondRecharge>())
 {
     _slaveTroupe->loadFromFile();
 }
@@ -54,6 +58,8 @@ void GameSession::emptyRecords()
     *_petInfo = {};
     *_lottery = {};
     *_quest = {};
+    *_shopMain = {};
+    *_diamondRecharge = {};
     app.SlaveManager->cardList.clear();
     app.PlayerStageManager->init(chapterData);
     PVEFightCards.reset();

@@ -28,6 +28,8 @@ class SkillManager;
 class StarManager;
 class Troupe;
 class cardBag;
+class diamondRecharge;
+class shopMain;
 struct LineUp;
 
 // The one session: what the server knows this client by, the way to every record of the player, and
@@ -71,6 +73,8 @@ public:
     PetInfo& getPetInfo() const { return *_petInfo; }
     Lottery& getLottery() const { return *_lottery; }
     QuestManager& getQuest() const { return *_quest; }
+    shopMain& getShopMain() const { return *_shopMain; }
+    diamondRecharge& getDiamondGoodsGoodsInfo() const { return *_diamondRecharge; }
 
     // The records are about to be filled for this role. Those of an earlier one are forgotten
     // first.
@@ -145,6 +149,8 @@ private:
     std::unique_ptr<PetInfo> _petInfo;
     std::unique_ptr<Lottery> _lottery;
     std::unique_ptr<QuestManager> _quest;
+    std::unique_ptr<shopMain> _shopMain;
+    std::unique_ptr<diamondRecharge> _diamondRecharge;
     // Whose records these are. The log-in screens write the player's id before the reply comes.
     std::int64_t filledPlayer = 0;
     std::optional<int> filledServer;

@@ -6,11 +6,12 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 using engine::loop;
 using nlohmann::json;
 
 static constexpr const char* fileName = "local_config.json";
-static constexpr int diamondReceipt = 1; // the only kind of request that is sent again
 
 LocalConfig::LocalConfig()
 {
@@ -57,13 +58,6 @@ json& LocalConfig::queue()
     return queue;
 }
 
-bool LocalConfig::insert_ReSendProto(const json& entry)
-{
-    queue().push_back(entry);
-    fmt::print("{} receipts wait to be confirmed\n", queue().size());
-    return save();
-}
-
 // The file may hold anything: an entry that makes no sense must not keep the others waiting.
 static json field(const json& from, const char* name)
 {
@@ -81,6 +75,15 @@ static bool same(const json& queued, const json& other)
     return true;
 }
 
+bool LocalConfig::insert_ReSendProto(const json& entry)
+{
+    const auto isThis = [&entry](const json& queued) { return same(queued, entry); };
+    if (std::ranges::any_of(queue(), isThis)) return true;
+    queue().push_back(entry);
+    fmt::print("{} receipts wait to be confirmed\n", queue().size());
+    return save();
+}
+
 bool LocalConfig::remove_ReSendProto(const json& entry)
 {
     json left = json::array();
@@ -95,6 +98,9 @@ void LocalConfig::re_send_proto()
     // An answer may change the queue while it is gone through.
     for (const json& entry : json(queue())) {
         if (field(entry, "proto_id") != diamondReceipt) continue;
+        // The server would refuse another player's, and it would be lost.
+        const json owner = field(entry, "player_id");
+        if (!owner.is_null() && owner != app.GameSession->getPlayerID()) continue;
         if (!app.canRecharge) {
             app.PublicApi->setErrorNoticeMessage("尚未开启充值", "#WHEAT");
             continue;

@@ -18,11 +18,14 @@ public:
     // Takes the values over and writes the file. Tells whether it is safely stored.
     bool update(const nlohmann::json& values);
 
-    // Receipts wait as {proto_id, parameter: {sid, receipt, id}, record_time}.
+    // Receipts wait as {proto_id, parameter: {sid, receipt, id}, player_id, record_time}, each of
+    // them once.
+    static constexpr int diamondReceipt = 1; // the only kind of request that is sent again
     bool insert_ReSendProto(const nlohmann::json& entry);
     bool remove_ReSendProto(const nlohmann::json& entry);
 
-    // Has the server look at every waiting receipt again, or says that nothing can be bought yet.
+    // Has the server look at every waiting receipt of this player again, or says that nothing can
+    // be bought yet.
     void re_send_proto();
     // Who validates a receipt: told the receipt, the order's id and the goods' id.
     using Validate = std::function<void(const std::string& receipt, const std::string& sid,

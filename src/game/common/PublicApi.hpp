@@ -39,6 +39,8 @@ class PlayerChapterInfoResponse;
 class PlayerCityPlayerResponse;
 class PlayerInfoExtResponse;
 class PlayerInfoResponse;
+class ProductPurchaseResponse;
+class QuickPurchaseListResponse;
 class RewardLoginResponse;
 class RewardResponse;
 class RuneAutoWearResponse;
@@ -49,6 +51,7 @@ class SectionSweepResponse;
 class ShowMailResponse;
 class SlaveFormationResponse;
 class SlaveListResponse;
+class StorePurchaseResponse;
 class UnlockCityResponse;
 class cdkeyResponse;
 } // namespace pb
@@ -212,6 +215,28 @@ public:
     void readMail(int mail_id, Then<const pb::CommonResponse&> then);
     void deleteMail(int mail_id, Then<const pb::CommonResponse&> then);
     void getMailReward(int id, Then<const pb::RewardResponse&> then);
+
+    // --- The shop. Each of its shelves takes the place of the one before, see shopMain.
+    void sendShopMain(Then<> then); // what is on offer
+    void sendShopEquip(Then<> then);
+    void sendShopItem(Then<> then);
+    void sendShopSkillBook(Then<> then);
+    void sendShopVIPGift(Then<> then);
+    // All goods of one of Consts::FastGoodsTypeDefine, for who lacks them right now.
+    void sendToFastBuy(int type, Then<const pb::QuickPurchaseListResponse&> then);
+    // The price is for all of them together. `then` hears only of a yes.
+    void sendToBuyGoods(int id, int num, int cash, Then<const pb::StorePurchaseResponse&> then,
+                        bool is_fast_buy = false);
+
+    // --- Diamonds for money
+    void sendToRechargeDiamond(Then<> then);
+    // Opens an order for a pack at this many yuan. The store may be paid once there is a yes.
+    void sendToPurchaseDiamond(int id, int rmb_num, Then<const pb::ProductPurchaseResponse&> then);
+    // Has the server look at the store's receipt for an order. It is kept on this device until the
+    // server has. `id` is the pack's.
+    void sendToPurchaseValidate(const std::string& sid, const std::string& id,
+                                const std::string& receipt,
+                                Then<const pb::CommonResponse&> then = {});
 
     // --- Activities, draws and bulletins
     void getActivityInfo(int type, Then<const pb::ActivityInfoResponse&> then);
