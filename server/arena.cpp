@@ -42,6 +42,7 @@ pb::FightCardPB fighter(const pb::CardPB& hero)
     card.set_level(hero.level());
     card.set_exp(hero.exp());
     card.set_id(hero.id());
+    *card.mutable_card_equip() = hero.card_equip();
     return card;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/common/Consts.hpp"
+#include "game/player/FightCard.hpp"
 #include "game/player/PlayerStageManager.hpp"
 
 #include <cstdint>
@@ -27,7 +28,12 @@ struct SkillBag;
 class SkillManager;
 class StarManager;
 class Troupe;
+class arenaBattleStart;
+class arenaPlayer;
+class arenaPlayerPB;
+class arenaRanklists;
 class cardBag;
+class scoreItem;
 struct LineUp;
 
 // The one session: what the server knows this client by, the way to every record of the player, and
@@ -71,6 +77,10 @@ public:
     PetInfo& getPetInfo() const { return *_petInfo; }
     Lottery& getLottery() const { return *_lottery; }
     QuestManager& getQuest() const { return *_quest; }
+    arenaPlayer& getArenaPlayers() const { return *_arenaPlayer; }
+    arenaRanklists& getArenaRanklists() const { return *_arenaRankLists; }
+    arenaBattleStart& getArenaBattleStart() const { return *_arenaBattleStart; }
+    scoreItem& getScoreItem() const { return *_scoreItem; }
 
     // The records are about to be filled for this role. Those of an earlier one are forgotten
     // first.
@@ -88,6 +98,9 @@ public:
     {
         return getCurrentLevelMaxExp(getMainRoleID(), getMainRoleIDLevel());
     }
+
+    // The best comes last.
+    static void arenaPlayersSortByRank(std::vector<arenaPlayerPB>& players);
 
     // Told when the main hero has reached a new level.
     std::function<void(int level)> levelRisen = [](int) {};
@@ -110,8 +123,10 @@ public:
     void setPvpResetTime(int seconds) { PvpTimeCount = seconds; }
     int getPvpResetTime() const { return PvpTimeCount; }
 
-    // Who comes along: the mercenaries of the campaign, the pet of the next fight, and the
-    // campaign's pet.
+    // Who comes along: the heroes who go down into hell, the mercenaries of the campaign, the pet
+    // of the next fight, and the campaign's pet.
+    void setHellSaveList(HellCards cards) { totalCards = std::move(cards); }
+    const HellCards& getHellSlaveList() const { return totalCards; }
     void setPVEFightCards(const LineUp& lineUp);
     void clearPVEFightCards() { PVEFightCards.reset(); }
     const std::optional<std::vector<int>>& getPVEslaves() const { return PVEFightCards; }
@@ -145,6 +160,10 @@ private:
     std::unique_ptr<PetInfo> _petInfo;
     std::unique_ptr<Lottery> _lottery;
     std::unique_ptr<QuestManager> _quest;
+    std::unique_ptr<arenaPlayer> _arenaPlayer;
+    std::unique_ptr<arenaRanklists> _arenaRankLists;
+    std::unique_ptr<arenaBattleStart> _arenaBattleStart;
+    std::unique_ptr<scoreItem> _scoreItem;
     // Whose records these are. The log-in screens write the player's id before the reply comes.
     std::int64_t filledPlayer = 0;
     std::optional<int> filledServer;
@@ -155,6 +174,7 @@ private:
     std::optional<Consts::PVEEnterStageType::Value> PVEEnterStageType;
     std::optional<int> lastHeroLevel;
     int PvpTimeCount = 0;
+    HellCards totalCards;
     std::optional<std::vector<int>> PVEFightCards;
     std::optional<int> pet_id;
     std::unique_ptr<PlayerPetInfo> fightPet;
