@@ -42,6 +42,7 @@ pb::FightCardPB fighter(const pb::CardPB& hero)
     card.set_level(hero.level());
     card.set_exp(hero.exp());
     card.set_id(hero.id());
+    *card.mutable_card_equip() = hero.card_equip();
     return card;
 }
 
@@ -183,7 +184,9 @@ void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
     arena.set_score(arena.score() + (report.win_flag() ? scoreForWin : scoreForLoss));
     if (report.win_flag()) {
         arena.set_wins(arena.wins() + 1);
+        const int before = arena.rank();
         changePlaces(server, player, rank);
+        if (arena.rank() != before) opponent.set_rank(before);
     }
     *reply.add_player() = describe(server.rules, player);
     *reply.add_player() = std::move(opponent);

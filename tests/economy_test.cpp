@@ -466,6 +466,7 @@ TEST_F(Economy, TheWinnerInTheArenaTakesThePlace)
     *start.add_player() = lobby.current_player();
     const auto begun = device.ask(api::ArenaStartFight, start);
     ASSERT_EQ(device.error, 0);
+    EXPECT_GT(begun.player(1).join_cards(0).card_equip_size(), 0) << "heroes fight as they are";
 
     now += 30;
     pb::ArenaEndFightRequest report;
@@ -477,7 +478,9 @@ TEST_F(Economy, TheWinnerInTheArenaTakesThePlace)
     report.set_verify(server::sha1(fmt::format("{}&{}&30&{}&{}&{}&1&&1", begun.timestamp(),
                                                report.timestamp(), me.info().player_id(),
                                                me.info().user_id(), device.session.ticket())));
-    EXPECT_EQ(device.ask(api::ArenaEndFight, report).player(0).rank(), opponent.rank());
+    const auto ended = device.ask(api::ArenaEndFight, report);
+    EXPECT_EQ(ended.player(0).rank(), opponent.rank());
+    EXPECT_EQ(ended.player(1).rank(), lobby.rank());
     device.ask(api::ArenaStartFight, start);
     EXPECT_EQ(device.error, 4406) << "without a rest";
     pb::ArenaResetTimeRequest reset;

@@ -2,6 +2,7 @@
 #include "Services.hpp"
 #include "Skill.pb.h"
 #include "Star.pb.h"
+#include "game/arena/arenaPlayer.hpp"
 #include "game/player/FightPower.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
@@ -76,6 +77,9 @@ TEST_F(Player, AnotherRoleInheritsNothing)
 {
     player().addItem({40005, 15, 3, 1});
     app.GameSession->getStarManager().setCanUpStar(false);
+    app.GameSession->getArenaPlayers().rank = 5;
+    app.GameSession->setHellSaveList(
+        player().makeHellFightCards({.pet_id = {}, .slave_type = {{1003, 1}}}));
     const PlayerSectionInfo& stage = *app.PlayerStageManager->getSectionByID(10101);
     app.PlayerStageManager->getSectionByID(10101)->star = 3;
     player().setPlayerInfo(message(7));
@@ -90,6 +94,8 @@ TEST_F(Player, AnotherRoleInheritsNothing)
     EXPECT_FALSE(player().getSlaveCard(1003));
     EXPECT_TRUE(player().getSlaveCard(1001));
     EXPECT_TRUE(app.GameSession->getStarManager().getCanUpStar());
+    EXPECT_EQ(app.GameSession->getArenaPlayers().rank, 0);
+    EXPECT_TRUE(app.GameSession->getHellSlaveList().slaveCards.empty());
 }
 
 TEST_F(Player, GrowsUpToTheLastLevelAndKeepsTheRemainder)

@@ -337,3 +337,55 @@ TEST_F(Requests, WhatPetsAskForIsKnownUntilTheServerSaysOtherwise)
     EXPECT_EQ(bag.petItemNum(40005), 0) << "no pet cares";
     EXPECT_EQ(app.GameSession->getPetInfo().nullPetList.size(), 1u) << "only the last list's";
 }
+
+TEST_F(Requests, EverybodyHearsOfALongRowOfWins)
+{
+    const struct
+    {
+        const char* what;
+        bool won;
+        bool yes;
+        int wins;
+        bool announced;
+        int heard;
+    } cases[] = {{"long enough", true, true, 5, true, 1},
+                 {"not yet", true, true, 4, false, 1},
+                 {"lost", false, true, 5, false, 1},
+                 {"refused", true, false, 5, false, 0}};
+    player().player_id = 7;
+    for (const auto& one : cases) {
+        pb::ArenaEndFightResponse reply;
+        reply.add_player()->set_player_id(8);
+        reply.mutable_player(0)->set_win_times(10);
+        reply.add_player()->set_player_id(7);
+        reply.mutable_player(1)->set_win_times(one.wins);
+        answer(api::ArenaEndFight, reply, one.yes);
+        int heard = 0;
+        app.PublicApi->sendArenaEndFight(app.Proto->buildRequest(api::ArenaEndFight), one.won,
+                                         {forever, [&](const auto&) { ++heard; }});
+        pass(0.5);
+        EXPECT_EQ(heard, one.heard) << one.what;
+        EXPECT_EQ(app.BulletinManager->getFirstGongGao().has_value(), one.announced) << one.what;
+        EXPECT_FALSE(app.BulletinManager->getFirstGongGao()) << one.what;
+    }
+}
+
+TEST_F(Requests, TheBravestComeFirstWhateverTheirRank)
+{
+    pb::ExploitRankListResponse reply;
+    for (const int exploit : {7, 150, 50}) {
+        reply.add_player_list()->set_exploit(exploit);
+        reply.mutable_player_list()->rbegin()->set_rank(reply.player_list_size());
+    }
+    std::vector<int> exploits;
+    const auto hear = [&exploits](const pb::ExploitRankListResponse& ranking) {
+        for (const pb::PlayerExploitPB& one : ranking.player_list())
+            exploits.push_back(one.exploit());
+    };
+    for (const bool yes : {true, false}) {
+        answer(api::WorldBossRankList, reply, yes);
+        app.PublicApi->getWorldBossRank(1, {forever, hear});
+        pass(0.5);
+    }
+    EXPECT_THAT(exploits, ElementsAre(150, 50, 7));
+}

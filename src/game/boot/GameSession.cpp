@@ -2,6 +2,10 @@
 
 #include "ApiRecords.pb.h"
 #include "game/App.hpp"
+#include "game/arena/arenaBattleStart.hpp"
+#include "game/arena/arenaPlayer.hpp"
+#include "game/arena/arenaRanklists.hpp"
+#include "game/arena/scoreItem.hpp"
 #include "game/player/Bags.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
@@ -16,6 +20,8 @@
 #include "game/shop/diamondRecharge.hpp"
 #include "game/shop/shopMain.hpp"
 
+#include <algorithm>
+
 GameSession::GameSession()
     : _playerInfo_(std::make_unique<PlayerInfo>()),
       _skillManager(std::make_unique<SkillManager>()),
@@ -29,6 +35,10 @@ GameSession::GameSession()
       _petInfo(std::make_unique<PetInfo>()),
       _lottery(std::make_unique<Lottery>()),
       _quest(std::make_unique<QuestManager>()),
+      _arenaPlayer(std::make_unique<arenaPlayer>()),
+      _arenaRankLists(std::make_unique<arenaRanklists>()),
+      _arenaBattleStart(std::make_unique<arenaBattleStart>()),
+      _scoreItem(std::make_unique<scoreItem>()),
       _shopMain(std::make_unique<shopMain>()),
       _diamondRecharge(std::make_unique<diamondRecharge>())
 {
@@ -58,10 +68,15 @@ void GameSession::emptyRecords()
     *_petInfo = {};
     *_lottery = {};
     *_quest = {};
+    *_arenaPlayer = {};
+    *_arenaRankLists = {};
+    *_arenaBattleStart = {};
+    *_scoreItem = {};
     *_shopMain = {};
     *_diamondRecharge = {};
     app.SlaveManager->cardList.clear();
     app.PlayerStageManager->init(chapterData);
+    totalCards = {};
     PVEFightCards.reset();
     pet_id.reset();
     fightPet.reset();
@@ -96,6 +111,11 @@ int GameSession::getCurrentLevelMaxExp(int role, int level) const
     if (!levels || levels->empty()) return 0;
     if (const int* const exp = levels->find(level)) return *exp;
     return std::prev(levels->end())->second;
+}
+
+void GameSession::arenaPlayersSortByRank(std::vector<arenaPlayerPB>& players)
+{
+    std::ranges::stable_sort(players, std::ranges::greater(), &arenaPlayerPB::rank);
 }
 
 void GameSession::setPVEFightCards(const LineUp& lineUp)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/common/Consts.hpp"
+#include "game/player/FightCard.hpp"
 #include "game/player/PlayerStageManager.hpp"
 
 #include <cstdint>
@@ -27,8 +28,13 @@ struct SkillBag;
 class SkillManager;
 class StarManager;
 class Troupe;
+class arenaBattleStart;
+class arenaPlayer;
+class arenaPlayerPB;
+class arenaRanklists;
 class cardBag;
 class diamondRecharge;
+class scoreItem;
 class shopMain;
 struct LineUp;
 
@@ -73,6 +79,10 @@ public:
     PetInfo& getPetInfo() const { return *_petInfo; }
     Lottery& getLottery() const { return *_lottery; }
     QuestManager& getQuest() const { return *_quest; }
+    arenaPlayer& getArenaPlayers() const { return *_arenaPlayer; }
+    arenaRanklists& getArenaRanklists() const { return *_arenaRankLists; }
+    arenaBattleStart& getArenaBattleStart() const { return *_arenaBattleStart; }
+    scoreItem& getScoreItem() const { return *_scoreItem; }
     shopMain& getShopMain() const { return *_shopMain; }
     diamondRecharge& getDiamondGoodsGoodsInfo() const { return *_diamondRecharge; }
 
@@ -92,6 +102,9 @@ public:
     {
         return getCurrentLevelMaxExp(getMainRoleID(), getMainRoleIDLevel());
     }
+
+    // The best comes last.
+    static void arenaPlayersSortByRank(std::vector<arenaPlayerPB>& players);
 
     // Told when the main hero has reached a new level.
     std::function<void(int level)> levelRisen = [](int) {};
@@ -114,8 +127,10 @@ public:
     void setPvpResetTime(int seconds) { PvpTimeCount = seconds; }
     int getPvpResetTime() const { return PvpTimeCount; }
 
-    // Who comes along: the mercenaries of the campaign, the pet of the next fight, and the
-    // campaign's pet.
+    // Who comes along: the heroes who go down into hell, the mercenaries of the campaign, the pet
+    // of the next fight, and the campaign's pet.
+    void setHellSaveList(HellCards cards) { totalCards = std::move(cards); }
+    const HellCards& getHellSlaveList() const { return totalCards; }
     void setPVEFightCards(const LineUp& lineUp);
     void clearPVEFightCards() { PVEFightCards.reset(); }
     const std::optional<std::vector<int>>& getPVEslaves() const { return PVEFightCards; }
@@ -149,6 +164,10 @@ private:
     std::unique_ptr<PetInfo> _petInfo;
     std::unique_ptr<Lottery> _lottery;
     std::unique_ptr<QuestManager> _quest;
+    std::unique_ptr<arenaPlayer> _arenaPlayer;
+    std::unique_ptr<arenaRanklists> _arenaRankLists;
+    std::unique_ptr<arenaBattleStart> _arenaBattleStart;
+    std::unique_ptr<scoreItem> _scoreItem;
     std::unique_ptr<shopMain> _shopMain;
     std::unique_ptr<diamondRecharge> _diamondRecharge;
     // Whose records these are. The log-in screens write the player's id before the reply comes.
@@ -161,6 +180,7 @@ private:
     std::optional<Consts::PVEEnterStageType::Value> PVEEnterStageType;
     std::optional<int> lastHeroLevel;
     int PvpTimeCount = 0;
+    HellCards totalCards;
     std::optional<std::vector<int>> PVEFightCards;
     std::optional<int> pet_id;
     std::unique_ptr<PlayerPetInfo> fightPet;

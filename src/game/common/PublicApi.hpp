@@ -3,6 +3,7 @@
 #include "engine/Then.hpp"
 #include "engine/Widget.hpp"
 #include "game/common/Rewards.hpp"
+#include "game/player/FightCard.hpp"
 #include "game/player/ItemInfo.hpp"
 #include "game/player/LineUp.hpp"
 
@@ -19,10 +20,15 @@ class Sprite;
 }
 namespace pb {
 class ActivityInfoResponse;
+class ArenaEndFightRequest;
+class ArenaEndFightResponse;
+class ArenaPlayerPB;
+class ArenaStartFightResponse;
 class BagItemUseResponse;
 class BroadCastResponse;
 class CityListResponse;
 class CommonResponse;
+class ExploitRankListResponse;
 class FloorListResponse;
 class GoddessInfoResponse;
 class GoddessAutoResponse;
@@ -46,6 +52,7 @@ class RewardResponse;
 class RuneAutoWearResponse;
 class RuneListResponse;
 class RuneResponse;
+class ScoreRedeemResponse;
 class SectionSweepRequest;
 class SectionSweepResponse;
 class ShowMailResponse;
@@ -53,8 +60,12 @@ class SlaveFormationResponse;
 class SlaveListResponse;
 class StorePurchaseResponse;
 class UnlockCityResponse;
+class WorldBossListResponse;
+class WorldBossStartFightResponse;
 class cdkeyResponse;
 } // namespace pb
+class arenaPlayerPB;
+struct ScoreGoods;
 
 // What every screen may ask for: the requests to the server, which also keep the player's records,
 // and the small things that screens share. Declared here as a whole; each feature defines its own
@@ -189,6 +200,40 @@ public:
     void Send_HeavenEndlessRevive(int count, int cash,
                                   Then<const pb::HeavenEndlessReviveResponse&> then);
     void Send_HeavenEndlessReward(Then<const pb::HeavenEndlessRewardResponse&> then);
+
+    // --- The arena
+    void sendPlayersInfo(Then<> then);
+    void sendRanklistPlayersInfo(Then<> then);
+    void sendArenaBattleStart(const arenaPlayerPB& opponent, const arenaPlayerPB& player,
+                              Then<const pb::ArenaStartFightResponse&> then);
+    void setArenaBattleReqPlayer(pb::ArenaPlayerPB& entry, const arenaPlayerPB& player) const;
+    // Fights between players that begin elsewhere are made known here as well.
+    void receiveArenaBattleInfo(const pb::ArenaStartFightResponse& fight);
+    void sendArenaEndFight(const pb::ArenaEndFightRequest& request, bool isWin,
+                           Then<const pb::ArenaEndFightResponse&> then); // only of a yes
+    void senderTOGetScoreLists(Then<> then);
+    // The score that it costs is the screens' to take. `then` hears only of a yes.
+    void senderToBuyScoreGoods(const ScoreGoods& item, int num,
+                               Then<const pb::ScoreRedeemResponse&> then);
+
+    // --- The world boss. An id is that of its appearance.
+    struct WorldBossReport
+    {
+        std::vector<FightCard> cards;
+        int play_second = 0;
+        int exploit = 0;   // gained in this fight
+        int timestamp = 0; // of its end
+        std::string verify;
+        int decrease_hp = 0;
+    };
+    void getWorldBossInfo(Then<const pb::WorldBossListResponse&> then); // a no names none
+    void WorldBossStart(const std::vector<FightCard>& cards, int id,
+                        Then<const pb::WorldBossStartFightResponse&> then);
+    // The fight is the one that the server agreed to.
+    void WorldBossEnd(const pb::WorldBossStartFightResponse& fight, const WorldBossReport& report,
+                      Then<> then = {});
+    // The bravest come first. `then` hears only of a yes.
+    void getWorldBossRank(int id, Then<const pb::ExploitRankListResponse&> then);
 
     // --- Goddesses. An id is that of her row, with the level in front.
     void getGoddessList(Then<const pb::GoddessListResponse&> then);

@@ -1,6 +1,11 @@
 #pragma once
 
 #include <string>
+#include <vector>
+
+namespace pb {
+class FightCardPB;
+}
 
 // A hero as it is sent into a fight.
 struct FightCard
@@ -13,4 +18,16 @@ struct FightCard
     int current_hp = 0;
     int total_hp = 0;
     int is_dead = 0;
+
+    void update(const pb::FightCardPB& source);
+    void copyTo(pb::FightCardPB& card) const;
+};
+
+// Who goes down into the hell dungeon.
+struct HellCards
+{
+    std::vector<FightCard> slaveCards;
+    FightCard mainCard;
+
+    std::vector<FightCard> all() const;
 };

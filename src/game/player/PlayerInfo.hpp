@@ -251,12 +251,6 @@ public:
     // --- Who fights
     std::map<int, FightCard> makeFightCards() const;
     std::pair<std::vector<FightCard>, std::optional<int>> makeArenaFightCards() const;
-    struct HellCards
-    {
-        std::vector<FightCard> slaveCards;
-        FightCard mainCard;
-        std::vector<FightCard> all() const;
-    };
     HellCards makeHellFightCards(const LineUp& lineUp) const;
 
     // What the channel of some builds wants to be told: 1001 a new role, 1002 a new level, 1003 an

@@ -152,7 +152,7 @@ std::pair<std::vector<FightCard>, std::optional<int>> PlayerInfo::makeArenaFight
     return {std::move(cards), lineUp.pet_id};
 }
 
-PlayerInfo::HellCards PlayerInfo::makeHellFightCards(const LineUp& lineUp) const
+HellCards PlayerInfo::makeHellFightCards(const LineUp& lineUp) const
 {
     HellCards cards{mercenaries(lineUp), fightCard(mainCard)};
     const auto fill = [](FightCard& card) {
@@ -162,13 +162,6 @@ PlayerInfo::HellCards PlayerInfo::makeHellFightCards(const LineUp& lineUp) const
     };
     std::ranges::for_each(cards.slaveCards, fill);
     fill(cards.mainCard);
-    return cards;
-}
-
-std::vector<FightCard> PlayerInfo::HellCards::all() const
-{
-    std::vector<FightCard> cards = slaveCards;
-    cards.push_back(mainCard);
     return cards;
 }
 
