@@ -14,6 +14,18 @@ constexpr int smallPack = 0; // for one yuan, and for everybody once
 constexpr int monthCard = 8;
 constexpr int secondsAMonth = 30 * 24 * 60 * 60;
 
+// A pack that counts several times over is sold once. Then the plain one of its level is.
+bool isOffered(const Definitions& rules, const Player& player, const define::Iap& goods)
+{
+    const auto waits = [&](const define::Iap& pack) {
+        return pack.first_multiple > 1 && !player.packs().contains(pack.id);
+    };
+    if (goods.first_multiple > 1) return waits(goods);
+    return std::ranges::none_of(rules.iaps, [&](const auto& entry) {
+        return entry.second.pack_level == goods.pack_level && waits(entry.second);
+    });
+}
+
 // What came in counts towards the VIP level and the activities about recharging.
 void countRecharge(const Definitions& rules, Player& player, int yuan)
 {
@@ -64,8 +76,9 @@ void answerRecharge(Server& server)
     const auto& rules = server.rules;
 
     server.on(api::RechargeDiamond,
-              [&](Player&, const pb::CommonRequest&, pb::ProductListResponse& reply) {
+              [&](Player& player, const pb::CommonRequest&, pb::ProductListResponse& reply) {
                   for (const auto& [id, goods] : rules.iaps) {
+                      if (!isOffered(rules, player, goods)) continue;
                       auto& product = *reply.add_product_list();
                       product.set_id(goods.id);
                       product.set_pack_level(goods.pack_level);
@@ -75,7 +88,7 @@ void answerRecharge(Server& server)
     server.on(api::PurchaseDiamond, [&](Player& player, const pb::ProductPurchaseRequest& request,
                                         pb::ProductPurchaseResponse& reply) {
         const auto& goods = rules.iaps.get(request.id());
-        require(goods.new_price == request.rmb_num(), 5001);
+        require(goods.new_price == request.rmb_num() && isOffered(rules, player, goods), 5001);
         require(goods.pack_level != smallPack || !player.packs().contains(goods.id), 5007);
         const int order = player.last_order() + 1;
         player.set_last_order(order);

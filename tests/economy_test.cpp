@@ -556,6 +556,31 @@ TEST_F(Economy, APaidPackIsDeliveredOnceHoweverOftenTheReceiptComes)
     EXPECT_EQ(me.info().cash(), diamonds);
 }
 
+TEST_F(Economy, APackCountsTwiceOnlyTheFirstTimeAndIsOfferedAccordingly)
+{
+    auto& me = join(player().withDiamonds(0));
+    constexpr int level = 1;
+    for (const int times : {2, 1, 1}) {
+        const auto packs = device.ask(api::RechargeDiamond);
+        std::vector<int> offered;
+        for (const auto& pack : packs.product_list())
+            if (pack.pack_level() == level) offered.push_back(pack.id());
+        ASSERT_EQ(offered.size(), 1u);
+        const auto& goods = rules().iaps.get(offered[0]);
+        EXPECT_EQ(goods.first_multiple, times);
+
+        pb::ProductPurchaseRequest order;
+        order.set_id(goods.id);
+        order.set_rmb_num(static_cast<int>(goods.new_price));
+        pb::ValidatePurchaseRequest receipt;
+        receipt.set_sid(device.ask(api::PurchaseDiamond, order).sid());
+        receipt.set_receipt("paid");
+        const int before = me.info().cash();
+        device.ask(api::PurchaseValidate, receipt);
+        EXPECT_EQ(me.info().cash() - before, times * goods.original_amount);
+    }
+}
+
 TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
 {
     auto& me = join(player().withLevel(40));

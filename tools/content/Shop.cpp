@@ -70,7 +70,8 @@ static void makeShelves(Content& content)
     }
 }
 
-// The month's card stands on the shelf too, but is paid in money.
+// What the first purchase of a pack multiplies is sold as it is from then on. The month's card
+// stands on the shelf too, but is paid in money.
 static void makeRecharge(Content& content)
 {
     static const std::map<std::string, int> ways = {
@@ -95,6 +96,14 @@ static void makeRecharge(Content& content)
             {"first_multiple", std::to_string(way == "first triple"   ? 3
                                               : way == "first double" ? 2
                                                                       : 1)}};
+        if (way.starts_with("first")) {
+            constexpr int plainPacks = 100;
+            Json plain = content.table("defineIap")[std::to_string(id)];
+            plain.update({{"id", std::to_string(plainPacks + id)},
+                          {"promo_way", std::to_string(ways.at("plain"))},
+                          {"first_multiple", "1"}});
+            content.table("defineIap")[std::to_string(plainPacks + id)] = plain;
+        }
         ++id;
         if (way != "month") continue;
         const std::string card = std::to_string(reward(content, pack["name"]).id);
