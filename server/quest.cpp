@@ -99,17 +99,48 @@ void describe(const Definitions& rules, const Player& player, const define::Ques
     item.mutable_info()->set_isshow(&row == currentStory(rules, player));
 }
 
+void explain(const define::Quest& row, pb::DefineQuestItem& item)
+{
+    item.set_type(std::to_string(row.type));
+    item.set_name(row.name);
+    item.set_remark(row.remark);
+    item.set_accept_lv(row.accept_lv);
+    item.set_accept_npc(row.accept_npc);
+    item.set_accept_dialog(row.accept_dialog);
+    item.set_reward_npc(row.reward_npc);
+    item.set_reward_dialog(row.reward_dialog);
+    item.set_start_time(row.start_time);
+    item.set_end_time(row.end_time);
+    for (const auto& [key, task] : row.complete_tasks) {
+        auto& wanted = *item.add_complete_tasks();
+        wanted.set_task_id(numberOf(task));
+        wanted.set_id(task.id);
+        wanted.set_total(task.total);
+    }
+    for (const auto& reward : row.reward_list) {
+        auto& line = *item.add_reward_list();
+        line.set_type(static_cast<pb::DefineRewardItem::Type>(reward.type));
+        line.set_id(std::to_string(reward.id));
+        line.set_num(reward.num);
+        line.set_name(reward.name);
+    }
+}
+
 // In the messages that carry one quest, each type has a field of its own.
 void describeInPlace(const Definitions& rules, const Player& player, const define::Quest& row,
                      auto& reply)
 {
     reply.set_quest_id(row.quest_id);
     reply.set_type(row.type);
+    const auto fill = [&](auto& item) {
+        describe(rules, player, row, item);
+        explain(row, *item.mutable_define());
+    };
     switch (row.type) {
-    case Type::TYPE_THROWAWAY: return describe(rules, player, row, *reply.mutable_throwawayitem());
-    case Type::TYPE_DAILY: return describe(rules, player, row, *reply.mutable_dailyitem());
-    case Type::TYPE_PERIOD: return describe(rules, player, row, *reply.mutable_perioditem());
-    default: return describe(rules, player, row, *reply.mutable_bountyitem());
+    case Type::TYPE_THROWAWAY: return fill(*reply.mutable_throwawayitem());
+    case Type::TYPE_DAILY: return fill(*reply.mutable_dailyitem());
+    case Type::TYPE_PERIOD: return fill(*reply.mutable_perioditem());
+    default: return fill(*reply.mutable_bountyitem());
     }
 }
 

@@ -10,6 +10,7 @@
 #include "game/common/Sounds.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"
+#include "game/quest/QuestManager.hpp"
 
 #include <fmt/format.h>
 
@@ -68,6 +69,7 @@ static void addGround(Node& map)
 
 MainScene::MainScene() : GameScene("MainScene")
 {
+    app.GameSession->getQuest().setSceneID("changan");
     app.SlaveManager->setSlave();
     auto& map = add(make<Node>());
     addGround(map);

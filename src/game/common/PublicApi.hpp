@@ -46,6 +46,7 @@ class PlayerCityPlayerResponse;
 class PlayerInfoExtResponse;
 class PlayerInfoResponse;
 class ProductPurchaseResponse;
+class QuestTaskItemPB;
 class QuickPurchaseListResponse;
 class RewardLoginResponse;
 class RewardResponse;
@@ -139,6 +140,15 @@ public:
 
     // --- Quests. The types are those of pb::DefineQuestItem.
     void Send_Quest_List(int type, Then<> then = {});
+    void Send_Quest_Detail(int quest_id, Then<> then);
+    void Send_Quest_Accept(int quest_id, Then<> then);
+    void Send_Quest_Reward(int quest_id, Then<> then);
+    void Send_Quit_Quest(int quest_id, Then<> then);
+    // For diamonds: finishes a quest at once, or unlocks it.
+    void Send_Quest_Do(int quest_id, int cash, Then<> then);
+    void Send_Quest_Unlock(int quest_id, int unlock_cash, Then<> then);
+    // Tells how much of a quest's task was done, where only the client can see it.
+    void Send_Task_Do(const pb::QuestTaskItemPB& task, int quest_id, int num, Then<> then);
 
     // --- Pets and line-ups
     void Send_quest_PetList(Then<> then = {});

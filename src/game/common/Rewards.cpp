@@ -104,9 +104,8 @@ void PublicApi::setRewardMessage(const std::vector<RewardLine>& lines)
     box->updateRewardMessage(texts);
 }
 
-// Gives everything that a reply lists, and says what it was.
-template <class Rewards>
-static std::vector<RewardLine> take(const Rewards& rewards)
+std::vector<RewardLine>
+takeRewards(const google::protobuf::RepeatedPtrField<pb::DefineRewardItem>& rewards)
 {
     std::vector<RewardLine> lines;
     for (const pb::DefineRewardItem& reward : rewards) {
@@ -128,7 +127,7 @@ void PublicApi::fastUse(int item, int num, std::optional<int> scene,
     ask(api::UseItemRequest, fill, [=](const pb::BagItemUseResponse& reply) {
         if (!agreed(reply)) return;
         player().decItem(item, num);
-        const auto lines = take(reply.reward_list());
+        const auto lines = takeRewards(reply.reward_list());
         if (showReward) app.PublicApi->setRewardMessage(lines);
         const define::Item* const row = app.GameData->items.find(item);
         if (row && row->system_broadcast == announced) {
@@ -146,7 +145,7 @@ void PublicApi::Send_cdkey(const std::string& code, Then<const pb::cdkeyResponse
     ask(
         api::Cdkey, [&code](pb::cdkeyRequest& request) { request.set_cdkey(code); },
         [then](const pb::cdkeyResponse& reply) {
-            if (agreed(reply)) app.PublicApi->setRewardMessage(take(reply.reward_list()));
+            if (agreed(reply)) app.PublicApi->setRewardMessage(takeRewards(reply.reward_list()));
             then(reply);
         });
 }
