@@ -80,6 +80,11 @@ Client::Client(const SamplePlayer& player) : Client(Setup{})
     player.join(server_);
     AccountUserDefaults::setAccount(SamplePlayer::account, SamplePlayer::password);
     loop_.scenes.replace(createFirstScene());
+    returnToCity();
+}
+
+void Client::returnToCity()
+{
     passUntilScene("LoginConfirm");
     tap("Button_login");
     passUntilScene("StartGame");

@@ -57,6 +57,9 @@ public:
     // Registers a new player with the mage and goes as far as the city.
     void enterCity(const std::string& account = "rehearsal", const std::string& nickname = "小满");
 
+    // Goes from the log-in to the city, as a player who has a hero there.
+    void returnToCity();
+
     server::Server& server() { return server_; }
     // What the server holds of the player.
     server::Player& player();

@@ -2,8 +2,8 @@
 #include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
+#include "server/Ranking.hpp"
 #include "server/Secrets.hpp"
-#include "server/Server.hpp"
 #include "server/Time.hpp"
 #include "server/pet.hpp"
 #include "server/quest.hpp"
@@ -28,13 +28,7 @@ constexpr int secondsADay = 24 * 60 * 60;
 
 std::vector<const Player*> ranking(const Server& server, const Player& player)
 {
-    std::vector<const Player*> sleepless;
-    for (const auto& [id, other] : server.players.all())
-        if (other.server_id() == player.server_id() && other.moon().best_waves() > 0)
-            sleepless.push_back(&other);
-    std::ranges::stable_sort(sleepless, std::ranges::greater(),
-                             [](const auto* one) { return one->moon().best_waves(); });
-    return sleepless;
+    return rankingBy([](const Player& one) { return one.moon().best_waves(); }, server, player);
 }
 
 int rankOf(const Server& server, const Player& player)

@@ -4,8 +4,8 @@
 #include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
+#include "server/Ranking.hpp"
 #include "server/Secrets.hpp"
-#include "server/Server.hpp"
 #include "server/Time.hpp"
 #include "server/quest.hpp"
 
@@ -65,13 +65,7 @@ pb::WorldBossPB describe(const Definitions& rules, const Player& player, int id,
 // The best against today's boss first.
 std::vector<const Player*> ranking(const Server& server, const Player& player)
 {
-    std::vector<const Player*> brave;
-    for (const auto& [id, other] : server.players.all())
-        if (other.server_id() == player.server_id() && other.boss().exploit() > 0)
-            brave.push_back(&other);
-    std::ranges::stable_sort(brave, std::ranges::greater(),
-                             [](const auto* one) { return one->boss().exploit(); });
-    return brave;
+    return rankingBy([](const Player& one) { return one.boss().exploit(); }, server, player);
 }
 
 std::string signatureOf(const pb::WorldBossEndFightRequest& report, const Player& player)

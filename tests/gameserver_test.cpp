@@ -144,11 +144,7 @@ TEST_F(GameServerProgram, ThatDiesIsAskedAgainAfterTenSecondsAndKnowsItsPlayers)
     EXPECT_FALSE(boxed());
 
     client.tap("Button_login");
-    client.passUntilScene("LoginConfirm");
-    client.tap("Button_login");
-    client.passUntilScene("StartGame");
-    client.tap("Button_start_game");
-    client.passUntilScene("MainScene");
+    client.returnToCity();
 }
 
 TEST_F(GameServerProgram, InMaintenanceHasItsNoticeReadOutAtTheLogIn)

@@ -194,11 +194,7 @@ TEST_F(Login, AGuestKeepsItsHeroesUnderANewName)
     client.tap("Button_bind");
     client.passUntilScene("MenuLogin");
     client.tap("Button_login");
-    client.passUntilScene("LoginConfirm");
-    client.tap("Button_login");
-    client.passUntilScene("StartGame");
-    client.tap("Button_start_game");
-    client.passUntilScene("MainScene");
+    client.returnToCity();
     EXPECT_EQ(app.GameSession->getPlayerInfo().nickname, "云朵");
 }
 

@@ -88,6 +88,31 @@ TEST(Shop, APackThatWasPaidForArrivesWithAllThatIsInIt)
     EXPECT_EQ(me().itemNum(ticket), 5) << "from the small one, which holds no diamonds";
 }
 
+TEST(Shop, WhatWasPaidForWhileTheServerWasAwayArrivesWithTheNextVisitToTheCity)
+{
+    Client client(player().withDiamonds(0));
+    app.canRecharge = true;
+    app.PublicApi->sendToRechargeDiamond({});
+    client.pass(1);
+    const int pack = app.GameSession->getDiamondGoodsGoodsInfo().diamondGoodsList.at(3);
+    const double price = app.GameData->iaps.get(pack).new_price;
+    app.PublicApi->sendToPurchaseDiamond(pack, static_cast<int>(price), {});
+    client.pass(1);
+    client.server().trouble.unreachable = true;
+    app.PublicApi->sendToPurchaseValidate(app.IAP_Racharge->sid, app.IAP_Racharge->id, "paid");
+    client.pass(1);
+    client.server().trouble.unreachable = false;
+    client.passUntilScene("MenuLogin");
+    EXPECT_EQ(waitingReceipts(), 1u);
+
+    client.tap("Button_login");
+    client.returnToCity();
+    client.pass(1);
+    EXPECT_EQ(waitingReceipts(), 0u);
+    EXPECT_GT(me().cash, 0);
+    app.canRecharge = false;
+}
+
 TEST_F(Receipts, WaitUntilTheServerHasDecidedForThePlayerWhoPaid)
 {
     const auto decision = [](int result, int error) {

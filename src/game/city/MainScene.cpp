@@ -5,6 +5,7 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
+#include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/common/SceneManager.hpp"
 #include "game/common/Sounds.hpp"
@@ -86,6 +87,7 @@ void MainScene::onEnter()
 {
     playMusic(music, true);
     app.BulletinManager->starSendBulletin();
+    app.LocalConfig->re_send_proto();
 }
 
 void MainScene::onExit()
