@@ -4,9 +4,9 @@
 #include "game/App.hpp"
 #include "game/boot/Start.hpp"
 #include "game/boot/StartScene.hpp"
-#include "game/common/LoginScene.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/scenes/LoginScene.hpp"
 #include "mox/HttpSender.hpp"
 #include "mox/LocalSender.hpp"
 

@@ -5,8 +5,6 @@
 #include "game/boot/HotUpdate.hpp"
 #include "game/boot/Loader.hpp"
 #include "game/boot/StartScene.hpp"
-#include "game/common/LoadResourceScene.hpp"
-#include "game/common/Screen.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/BindAccount.hpp"
 #include "game/login/CellphoneRegisterOrBind.hpp"
@@ -17,6 +15,8 @@
 #include "game/login/Register.hpp"
 #include "game/login/ServerList.hpp"
 #include "game/login/StartGame.hpp"
+#include "game/scenes/LoadResourceScene.hpp"
+#include "game/scenes/Screen.hpp"
 #include "game/tools/Roster.hpp"
 #include "game/tools/Sampler.hpp"
 

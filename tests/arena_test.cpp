@@ -4,8 +4,8 @@
 #include "game/arena/arenaPlayer.hpp"
 #include "game/arena/arenaRanklists.hpp"
 #include "game/arena/scoreItem.hpp"
-#include "game/battle/Formula.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/role/Formula.hpp"
 #include "rehearsal/Client.hpp"
 
 #include <gmock/gmock.h>

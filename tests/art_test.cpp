@@ -2,7 +2,7 @@
 #include "engine/Guard.hpp"
 #include "engine/Loop.hpp"
 #include "engine/TileMap.hpp"
-#include "game/battle/HeroResource.hpp"
+#include "game/role/HeroResource.hpp"
 
 #include <SDL_image.h>
 #include <fmt/format.h>

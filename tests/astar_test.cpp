@@ -1,4 +1,4 @@
-#include "game/battle/AStar.hpp"
+#include "game/role/AStar.hpp"
 
 #include <gmock/gmock.h>
 

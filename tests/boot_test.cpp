@@ -4,7 +4,7 @@
 #include "game/boot/IdleWatch.hpp"
 #include "game/boot/Loader.hpp"
 #include "game/boot/StartScene.hpp"
-#include "game/common/GameScene.hpp"
+#include "game/scenes/GameScene.hpp"
 #include "rehearsal/Client.hpp"
 
 #include <gtest/gtest.h>

@@ -1,9 +1,9 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
-#include "game/common/LoadingStatus.hpp"
-#include "game/common/RewardMessageBox.hpp"
-#include "game/common/UIRichText.hpp"
-#include "game/common/networkconnections.hpp"
+#include "game/overlay/LoadingStatus.hpp"
+#include "game/overlay/RewardMessageBox.hpp"
+#include "game/overlay/networkconnections.hpp"
+#include "game/pieces/UIRichText.hpp"
 #include "mox/RechargeDiamondLayer.hpp"
 #include "rehearsal/Client.hpp"
 

@@ -2,7 +2,7 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/boot/FileManager.hpp"
-#include "game/common/NumberText.hpp"
+#include "game/pieces/NumberText.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerCityInfo.hpp"
 #include "game/player/PlayerStageManager.hpp"

@@ -2,8 +2,8 @@
 #include "engine/Files.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
-#include "game/common/UIRichText.hpp"
-#include "game/common/networkconnections.hpp"
+#include "game/overlay/networkconnections.hpp"
+#include "game/pieces/UIRichText.hpp"
 #include "rehearsal/Client.hpp"
 #include "rules/Api.hpp"
 

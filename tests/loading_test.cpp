@@ -1,8 +1,8 @@
 #include "Services.hpp"
 #include "engine/Label.hpp"
 #include "engine/ProgressBar.hpp"
-#include "game/common/AssetManager.hpp"
-#include "game/common/LoadResourceScene.hpp"
+#include "game/scenes/AssetManager.hpp"
+#include "game/scenes/LoadResourceScene.hpp"
 
 using namespace engine;
 

@@ -8,9 +8,7 @@
 #include "game/boot/IdleWatch.hpp"
 #include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
-#include "game/common/AssetManager.hpp"
-#include "game/common/Effect.hpp"
-#include "game/common/SceneManager.hpp"
+#include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerEquipManage.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -20,6 +18,8 @@
 #include "game/player/SkillManager.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/player/StarManager.hpp"
+#include "game/scenes/AssetManager.hpp"
+#include "game/scenes/SceneManager.hpp"
 
 App app;
 

@@ -2,8 +2,8 @@
 
 #include "ArenaRecords.pb.h"
 #include "game/App.hpp"
-#include "game/battle/Formula.hpp"
 #include "game/player/GameData.hpp"
+#include "game/role/Formula.hpp"
 
 arenaPlayerPB::arenaPlayerPB(const pb::ArenaPlayerPB& source)
     : player_id(source.player_id()),

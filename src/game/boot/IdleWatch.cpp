@@ -2,7 +2,7 @@
 
 #include "engine/Loop.hpp"
 #include "game/boot/Start.hpp"
-#include "game/common/GameScene.hpp"
+#include "game/scenes/GameScene.hpp"
 
 using namespace engine;
 

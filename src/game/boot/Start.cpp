@@ -6,7 +6,7 @@
 #include "game/App.hpp"
 #include "game/boot/HotUpdate.hpp"
 #include "game/boot/Loader.hpp"
-#include "game/common/LoginScene.hpp"
+#include "game/scenes/LoginScene.hpp"
 #include "mox/Mox.hpp"
 #include "rules/Api.hpp"
 

@@ -4,7 +4,7 @@
 #include "engine/ScrollView.hpp"
 #include "game/App.hpp"
 #include "game/bulletin/BulletinManager.hpp"
-#include "game/common/UIRichText.hpp"
+#include "game/pieces/UIRichText.hpp"
 
 static constexpr double stepSeconds = 5;
 static constexpr float textSize = 26;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/common/Screen.hpp"
+#include "game/scenes/Screen.hpp"
 
 // The marquee: one line at a time slides through it, from right to left. Touches pass.
 class BulletinMessageBox : public Screen

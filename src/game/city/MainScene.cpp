@@ -7,11 +7,11 @@
 #include "game/App.hpp"
 #include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
-#include "game/common/SceneManager.hpp"
 #include "game/common/Sounds.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/quest/QuestManager.hpp"
+#include "game/scenes/SceneManager.hpp"
 
 #include <fmt/format.h>
 

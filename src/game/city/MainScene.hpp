@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/common/GameScene.hpp"
-#include "game/common/LoadResourceScene.hpp"
+#include "game/scenes/GameScene.hpp"
+#include "game/scenes/LoadResourceScene.hpp"
 
 // The city, where the player's hero arrives after the log-in and after every fight.
 class MainScene : public GameScene

@@ -1,8 +1,8 @@
 #include "game/common/PublicApi.hpp"
 
 #include "engine/Loop.hpp"
-#include "game/common/ErrorMessageBox.hpp"
-#include "game/common/GameScene.hpp"
+#include "game/overlay/ErrorMessageBox.hpp"
+#include "game/scenes/GameScene.hpp"
 
 using namespace engine;
 

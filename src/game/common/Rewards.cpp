@@ -6,14 +6,14 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/bulletin/BulletinManager.hpp"
-#include "game/common/GameScene.hpp"
-#include "game/common/RewardMessageBox.hpp"
 #include "game/net/Ask.hpp"
+#include "game/overlay/RewardMessageBox.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerEquipManage.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerItemManager.hpp"
 #include "game/player/StarManager.hpp"
+#include "game/scenes/GameScene.hpp"
 
 #include <fmt/format.h>
 

@@ -1,10 +1,10 @@
 #include "game/App.hpp"
-#include "game/common/LoginScene.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/LoginConfirm.hpp"
 #include "game/login/MenuLogin.hpp"
 #include "game/login/StartGame.hpp"
+#include "game/scenes/LoginScene.hpp"
 
 std::shared_ptr<Scene> createFirstScene()
 {

@@ -2,11 +2,11 @@
 
 #include "engine/Loop.hpp"
 #include "game/boot/Build.hpp"
-#include "game/common/Effect.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/LoginConfirm.hpp"
 #include "game/net/Ask.hpp"
+#include "game/pieces/Effect.hpp"
 
 LoginScreen::LoginScreen(const std::string& name, const std::string& layout)
     : GameScene(name),

@@ -2,8 +2,8 @@
 
 #include "engine/Label.hpp"
 #include "engine/TextField.hpp"
-#include "game/common/GameScene.hpp"
-#include "game/common/Screen.hpp"
+#include "game/scenes/GameScene.hpp"
+#include "game/scenes/Screen.hpp"
 
 #include <string>
 

@@ -1,11 +1,11 @@
 #include "game/login/RoleEntry.hpp"
 
 #include "engine/Loop.hpp"
-#include "game/common/SceneManager.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuCharacterSelection.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/scenes/SceneManager.hpp"
 
 using Consts::PlatformType::Rilv;
 using Consts::PlatformType::Tumo;

@@ -1,11 +1,11 @@
 #include "game/login/ServerList.hpp"
 
 #include "engine/ScrollView.hpp"
-#include "game/common/Effect.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/StartGame.hpp"
 #include "game/net/Ask.hpp"
+#include "game/pieces/Effect.hpp"
 
 #include <algorithm>
 

@@ -1,13 +1,13 @@
 #include "game/login/StartGame.hpp"
 
 #include "engine/Loop.hpp"
-#include "game/common/Effect.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/ChannelLogin.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuLogin.hpp"
 #include "game/login/ServerList.hpp"
 #include "game/net/Ask.hpp"
+#include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
 
 static constexpr int channelLoginOrder = 100;

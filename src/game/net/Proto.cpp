@@ -2,11 +2,11 @@
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
-#include "game/common/GameScene.hpp"
-#include "game/common/LoadingStatus.hpp"
-#include "game/common/LoginScene.hpp"
-#include "game/common/networkconnections.hpp"
 #include "game/net/MessageText.hpp"
+#include "game/overlay/LoadingStatus.hpp"
+#include "game/overlay/networkconnections.hpp"
+#include "game/scenes/GameScene.hpp"
+#include "game/scenes/LoginScene.hpp"
 #include "mox/Mox.hpp"
 #include "rules/Api.hpp"
 

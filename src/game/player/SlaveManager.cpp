@@ -2,7 +2,7 @@
 
 #include "game/App.hpp"
 #include "game/common/Find.hpp"
-#include "game/common/Portraits.hpp"
+#include "game/pieces/Portraits.hpp"
 #include "game/player/CardInfo.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"

@@ -1,8 +1,8 @@
 #include "game/quest/QuestManager.hpp"
 
 #include "game/common/Find.hpp"
-#include "game/common/Portraits.hpp"
 #include "game/net/Ask.hpp"
+#include "game/pieces/Portraits.hpp"
 #include "game/player/GameData.hpp"
 
 #include <cstdlib>

@@ -5,7 +5,7 @@
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
-#include "game/common/Portraits.hpp"
+#include "game/pieces/Portraits.hpp"
 #include "game/player/GameData.hpp"
 
 #include <fmt/format.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/common/Screen.hpp"
+#include "game/scenes/Screen.hpp"
 
 #include <string>
 #include <vector>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/common/Bars.hpp"
-#include "game/common/CellGrid.hpp"
-#include "game/common/Screen.hpp"
+#include "game/pieces/Bars.hpp"
+#include "game/pieces/CellGrid.hpp"
+#include "game/scenes/Screen.hpp"
 
 #include <optional>
 

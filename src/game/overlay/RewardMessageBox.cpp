@@ -1,0 +1,56 @@
+#include "game/overlay/RewardMessageBox.hpp"
+
+#include "engine/Actions.hpp"
+#include "engine/Clipper.hpp"
+#include "engine/Image.hpp"
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "engine/Sprite.hpp"
+#include "game/common/Consts.hpp"
+
+using namespace engine;
+
+static constexpr Vec2 middle{667, 400};
+static constexpr float windowHeight = 230;
+static constexpr float lineHeight = 38;
+static constexpr float raysWidth = 760;
+
+static std::shared_ptr<Image> plate(const char* frame, Size size)
+{
+    loop().pictures.loadSheet("ui/common.plist");
+    auto image = make<Image>(loop().pictures.frame(frame));
+    image->setSize(size);
+    image->setPosition(middle);
+    return image;
+}
+
+RewardMessageBox::RewardMessageBox()
+    : window_(add(make<Clipper>(plate("common_guide_di.png", {400, windowHeight}))))
+{
+    add(plate("common_reward_bg.png", {400, 270}), -1);
+    auto& rays = add(make<Sprite>(loop().pictures.frame("rays.png")), -2);
+    rays.setPosition(middle);
+    rays.setScale(raysWidth / rays.size().width);
+    rays.run(repeatForever(rotateBy(20, 360)));
+    auto& ribbon = add(make<Image>(loop().pictures.frame("ribbon.png")), 1);
+    ribbon.setPosition(middle + Vec2{0, 140});
+    auto& title = ribbon.add(make<Label>("获得奖励", loop().layouts.style("boxTitle")));
+    title.setPosition(ribbon.size().width / 2, ribbon.size().height / 2 + 5);
+}
+
+void RewardMessageBox::updateRewardMessage(const std::vector<std::string>& lines)
+{
+    setVisible(true);
+    window_.removeAllChildren();
+    const TextStyle style{
+        .font = Consts::FangzhengFont, .size = 28, .color = {255, 255, 0, 255}, .outline = 2};
+    const auto count = static_cast<float>(lines.size());
+    const Vec2 way{0, lineHeight * count + windowHeight};
+    float y = middle.y - windowHeight / 2;
+    for (const std::string& line : lines) {
+        y -= lineHeight;
+        auto& label = window_.add(make<Label>(line, style));
+        label.setPosition(663, y);
+        label.run(sequence(moveBy(1 + 0.5 * count, way), call([this] { hide(); })));
+    }
+}

@@ -1,0 +1,91 @@
+#include "game/pieces/CellGrid.hpp"
+
+#include "engine/Actions.hpp"
+
+#include <algorithm>
+
+using namespace engine;
+
+static constexpr double closeUpSeconds = 0.15;
+
+CellGrid::CellGrid(ScrollView& view, std::shared_ptr<Widget> cell, int across, Size step)
+    : view_(view),
+      template_(std::move(cell)),
+      across_(across),
+      step_(step)
+{
+    template_->remove();
+    template_->setVisible(true);
+}
+
+void CellGrid::build(int count, Fill fill, std::function<void()> built)
+{
+    stop();
+    for (Widget* const cell : cells_) cell->remove();
+    cells_.clear();
+    planned_ = count;
+    next_ = 0;
+    fill_ = std::move(fill);
+    built_ = std::move(built);
+    makeRoom();
+    view_.setOffset(view_.direction() == ScrollView::Direction::vertical
+                        ? Vec2{0, view_.size().height - view_.innerSize().height}
+                        : Vec2{});
+    work_ = view_.everyFrame([this] { addCell(); });
+    addCell();
+}
+
+void CellGrid::addCell()
+{
+    if (next_ < planned_) {
+        auto& cell = view_.add(copy(*template_));
+        cell.setPosition(place(count()));
+        cells_.push_back(&cell);
+        fill_(cell, next_++);
+    }
+    if (next_ < planned_) return;
+    stop();
+    if (built_) std::exchange(built_, {})();
+}
+
+void CellGrid::remove(const Widget& cell)
+{
+    const auto gone = std::ranges::find(cells_, &cell);
+    if (gone == cells_.end()) return;
+    (*gone)->remove();
+    const auto first = static_cast<int>(gone - cells_.begin());
+    cells_.erase(gone);
+    --planned_;
+    --next_;
+    makeRoom();
+    for (int i = first; i < count(); ++i) {
+        this->cell(i).stopActions();
+        this->cell(i).run(moveTo(closeUpSeconds, place(i)));
+    }
+}
+
+void CellGrid::makeRoom()
+{
+    const auto lines = static_cast<float>((planned_ + across_ - 1) / across_);
+    const float height = view_.innerSize().height;
+    if (view_.direction() == ScrollView::Direction::vertical)
+        view_.setInnerSize({view_.size().width, lines * step_.height});
+    else
+        view_.setInnerSize({lines * step_.width, view_.size().height});
+    // The rows hang from the top, which has moved.
+    const float grown = view_.innerSize().height - height;
+    for (Widget* const cell : cells_) cell->setPosition(cell->x(), cell->y() + grown);
+}
+
+// The middle of a cell's place.
+Vec2 CellGrid::place(int index) const
+{
+    const bool rows = view_.direction() == ScrollView::Direction::vertical;
+    const int column = rows ? index % across_ : index / across_;
+    const int row = rows ? index / across_ : index % across_;
+    const Vec2 anchor = template_->anchor();
+    const Size size = template_->size();
+    return {(static_cast<float>(column) + 0.5f) * step_.width + (anchor.x - 0.5f) * size.width,
+            view_.innerSize().height - (static_cast<float>(row) + 0.5f) * step_.height +
+                (anchor.y - 0.5f) * size.height};
+}

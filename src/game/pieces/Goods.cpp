@@ -1,0 +1,68 @@
+#include "game/pieces/Goods.hpp"
+
+#include "QuestRecords.pb.h"
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/player/GameData.hpp"
+
+#include <fmt/format.h>
+
+#include <map>
+
+using namespace engine;
+using Kind = pb::DefineRewardItem;
+
+static constexpr int soulTag = 1;
+
+Goods Goods::reward(int kind, int id, int count)
+{
+    static const std::map<int, const char*> icons{{Kind::COIN, "common_coin.png"},
+                                                  {Kind::EXP, "quest_exp.png"},
+                                                  {Kind::CASH, "common_cash.png"},
+                                                  {Kind::ENERGY, "common_energy.png"}};
+    const std::string name = app.PublicApi->getRewardName(kind, id);
+    Goods goods{.name = name, .description = name, .count = count};
+    if (const auto icon = icons.find(kind); icon != icons.end()) goods.icon = icon->second;
+    if (const auto row = app.GameData->findRewardRow(kind, id)) {
+        const auto icon = app.PublicApi->getItemIconByIdAndType(id, kind);
+        goods.description = row->description;
+        goods.quality = row->quality;
+        goods.icon = icon->picture;
+        goods.soul = icon->soul;
+    }
+    return goods;
+}
+
+Goods Goods::item(int id, int count)
+{
+    return reward(Kind::PROP, id, count);
+}
+Goods Goods::equip(int id)
+{
+    return reward(Kind::EQPT, id);
+}
+
+void showFrame(Image& frame, const Goods& goods)
+{
+    const bool equip = goods.quality >= 1 && goods.quality <= 5;
+    frame.setPicture(loop().pictures.frame(
+        equip ? fmt::format("common_equip_type_{}.png", goods.quality) : "common_item_bg.png"));
+}
+
+void showIcon(Image& icon, const Goods& goods)
+{
+    icon.removeChild(soulTag);
+    icon.setPicture(loop().pictures.any(goods.icon));
+    if (!goods.soul) return;
+    auto& mark = icon.add(make<Image>(loop().pictures.file("ui/soul.png")), 0, soulTag);
+    mark.setSize(icon.size());
+    mark.setPosition(icon.size().width / 2, icon.size().height / 2);
+}
+
+void showGoods(Widget& cell, const Goods& goods)
+{
+    showFrame(dynamic_cast<Image&>(cell), goods);
+    showIcon(cell.get<Image>("cell_icon"), goods);
+    cell.get<Label>("cell_count").setText(goods.count > 1 ? std::to_string(goods.count) : "");
+}

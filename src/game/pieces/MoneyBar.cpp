@@ -1,0 +1,50 @@
+#include "game/pieces/MoneyBar.hpp"
+
+#include "engine/Button.hpp"
+#include "engine/Label.hpp"
+#include "game/App.hpp"
+#include "game/pieces/NumberText.hpp"
+#include "game/player/PlayerInfo.hpp"
+
+#include <fmt/format.h>
+
+static const PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+MoneyBar::MoneyBar() : Screen("MoneyBar.ExportJson"), coin_(player().coin), cash_(player().cash)
+{
+    for (const char* const button : {"coin_add", "cash_add", "energy_add"})
+        get(button).setVisible(false);
+    write();
+    everyFrame([this] { update(); });
+}
+
+void MoneyBar::showAdd(const char* button, std::function<void()> handler)
+{
+    get(button).setVisible(true);
+    get<Button>(button).onTap(std::move(handler));
+}
+
+// A fifth of the way in every frame, and at least one.
+static int nearer(int shown, int amount)
+{
+    const int way = amount - shown;
+    return shown + way / 5 + (way > 0) - (way < 0);
+}
+
+void MoneyBar::update()
+{
+    coin_ = nearer(coin_, player().coin);
+    cash_ = nearer(cash_, player().cash);
+    write();
+}
+
+void MoneyBar::write()
+{
+    get<Label>("coin_num").setText(addStringSpace(coin_));
+    get<Label>("cash_num").setText(addStringSpace(cash_));
+    get<Label>("energy_num")
+        .setText(fmt::format("{}/{}", player().energy, player().default_max_energy));
+}

@@ -1,0 +1,15 @@
+#include "game/scenes/SceneManager.hpp"
+
+#include "engine/Loop.hpp"
+#include "game/city/MainScene.hpp"
+#include "game/common/Consts.hpp"
+
+void SceneManager::replaceByMain(std::function<void()> arrived)
+{
+    const auto loaded = [arrived = std::move(arrived)] {
+        engine::loop().scenes.replace(engine::make<MainScene>());
+        if (arrived) arrived();
+    };
+    engine::loop().scenes.replace(
+        LoadResourceScene::create(Consts::SceneType::Main, MainScene::getResources(), loaded));
+}
