@@ -127,7 +127,7 @@ TEST_F(Pieces, CellsComeOneAFrameAndCloseUp)
     grid.leavePlaces(4);
     grid.build(1, [](Widget&, int) {});
     EXPECT_FALSE(hint.visible());
-    EXPECT_EQ(grid.cell(0).position(), (Vec2{first.x + 100, 220 - 110 - 55}));
+    EXPECT_EQ(grid.cell(0).position(), (Vec2{first.x + 100, 5}));
     grid.leavePlaces(0);
 
     grid.build(2, [](Widget&, int) {});
