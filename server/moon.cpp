@@ -54,8 +54,8 @@ pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
 
 int wavesOfANight(const Definitions& rules)
 {
-    const auto& waves = rules.sections.get(moonSection).enemySetting; // with "&" between them
-    return static_cast<int>(std::ranges::count(waves, '&')) + 1;
+    const auto& section = rules.sections.get(moonSection);
+    return static_cast<int>(define::Waves::parse(section.enemySetting).size());
 }
 
 std::string signatureOf(const pb::HeavenEndlessEndFightRequest& report, const Player& player)
