@@ -1,5 +1,6 @@
 #include "rules/Api.hpp"
 #include "rules/Tasks.hpp"
+#include "rules/definitions/StagePlan.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Ranking.hpp"

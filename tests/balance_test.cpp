@@ -1,5 +1,6 @@
 #include "engine/Files.hpp"
 #include "rules/definitions/Definitions.hpp"
+#include "rules/definitions/StagePlan.hpp"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>

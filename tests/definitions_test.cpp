@@ -1,6 +1,7 @@
 #include "DefineRecords.pb.h"
 #include "rules/definitions/Columns.hpp"
 #include "rules/definitions/Definitions.hpp"
+#include "rules/definitions/StagePlan.hpp"
 
 #include <gmock/gmock.h>
 

@@ -24,7 +24,6 @@
 #include "rules/definitions/Section.hpp"
 #include "rules/definitions/Skill.hpp"
 #include "rules/definitions/SkillUpgrade.hpp"
-#include "rules/definitions/StagePlan.hpp"
 #include "rules/definitions/StarUpgrade.hpp"
 #include "rules/definitions/Store.hpp"
 #include "rules/definitions/Table.hpp"

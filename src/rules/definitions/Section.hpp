@@ -29,11 +29,11 @@ struct Section
     std::string dialog;
     std::string tmx_id; // of the tile map
     std::string map;    // of the scenery
-    std::string hqInfo; // this and what follows is for StagePlan to read
+    std::string hqInfo;
     std::string enemyHqInfo;
     std::string heroBirthPosition;
-    std::string enemySetting; // the waves
     std::string enemyLine;
+    std::string enemySetting; // the waves
     int goddess_id = 0;       // who stands as headquarters; 0 for none
 
     int xpReward = 0;
