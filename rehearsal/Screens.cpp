@@ -150,6 +150,7 @@ const std::vector<ScreenPath>& screenPaths()
         std::vector<ScreenPath> all = ownScenes();
         std::ranges::move(boxPaths(), std::back_inserter(all));
         std::ranges::move(effectPaths(), std::back_inserter(all));
+        std::ranges::move(battlePaths(), std::back_inserter(all));
         return all;
     }();
     return paths;

@@ -20,6 +20,7 @@ const std::vector<ScreenPath>& screenPaths();
 // Of these, the toast and the small boxes that any screen may open.
 std::vector<ScreenPath> boxPaths();
 std::vector<ScreenPath> effectPaths();
+std::vector<ScreenPath> battlePaths();
 
 // Saves a picture of each named screen, or of all; "Sampler" also stands for "SamplerTexts".
 // Returns how many could not be taken.
