@@ -4,7 +4,7 @@
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/player/LineUp.hpp"
 #include "game/scenes/LoginScene.hpp"
-#include "rehearsal/Screens.hpp"
+#include "rehearsal/screens/Features.hpp"
 
 // A player who has some heroes, and takes them along.
 static void logIn(Client& client)
@@ -33,7 +33,7 @@ static ScreenPath fight(const char* name, int section, double seconds)
             seconds};
 }
 
-std::vector<ScreenPath> battlePaths()
+std::vector<ScreenPath> battleScreens()
 {
-    return {fight("BattleCalling", 10101, 0.4), fight("Battle", 10101, 24)};
+    return {fight("BattleCalling", 10101, 0.4), fight("Battle", 10101, 21)};
 }
