@@ -89,7 +89,7 @@ RoleSprite* BattleScene::getServant(int place) const
 RoleSprite& BattleScene::spawn(const Wave& wave, RoleSprite::WavePlace place)
 {
     const auto monster = _stage->makeMonster(wave);
-    const Rect where = wave.location.value_or(_stage->plan().enemy.location);
+    const Rect where = rectOf(wave.location.value_or(_stage->plan().enemy.location));
     const auto within = [](float from, float size) {
         return from + size * static_cast<float>(Random::uniform());
     };
