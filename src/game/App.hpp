@@ -5,6 +5,7 @@
 #include "game/common/Consts.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/net/Proto.hpp"
+#include "game/shop/Purchase.hpp"
 
 #include <functional>
 #include <memory>
@@ -27,10 +28,28 @@ class PveManager;
 class SceneManager;
 class SlaveManager;
 
+// What the screens and fights of one role tell each other. Another role finds none of it.
+struct RoleFlags
+{
+    bool PVPdata = false; // a fight against another player
+    int stagedetail = 0;  // which window opened the line-up: 1 a stage's details, 2 the moon stage
+    int touchGuide = 0;
+    struct
+    {
+        bool isWorldBoss = false; // a fight against it is on
+    } WorldBossdata;
+
+    struct
+    {
+        int chapterid = 0;
+        std::string chaptername;
+    } chapterinfo; // the chapter that the battle shows
+};
+
 // The one object through which every part of the client reaches the shared services, each under its
 // own name, and the few switches and flags that belong to the whole game. The services are built
 // when Play has been pressed and live until the game ends.
-class App
+class App : public RoleFlags
 {
 public:
     App();
@@ -78,30 +97,13 @@ public:
 
     // --- What is going on
     bool isGuideBattle = false; // the scripted battle of a first start
-    bool PVPdata = false;       // a fight against another player
     bool _Pause = false;        // the battle stands still
     bool haveAroto = false;     // the city has greeted the player
     bool MapEditor = false;     // the client runs inside a designer's tool
     bool RoleEditor = false;
-    int stagedetail = 0; // which window opened the line-up: 1 a stage's details, 2 the moon stage
-    int touchGuide = 0;
-    struct
-    {
-        bool isWorldBoss = false; // a fight against it is on
-    } WorldBossdata;
 
-    struct
-    {
-        int chapterid = 0;
-        std::string chaptername;
-    } chapterinfo; // the chapter that the battle shows
-
-    // The order that the store is being paid for. Its receipt comes without saying whose it is.
-    struct Purchase
-    {
-        std::string sid; // the order
-        std::string id;  // the goods
-    };
+    // The order that the store is being paid for. Its receipt comes without saying whose it is, and
+    // perhaps only when another role plays.
     std::optional<Purchase> IAP_Racharge;
 
 private:

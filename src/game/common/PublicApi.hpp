@@ -66,6 +66,7 @@ class WorldBossStartFightResponse;
 class cdkeyResponse;
 } // namespace pb
 class arenaPlayerPB;
+struct Purchase;
 struct ScoreGoods;
 
 // What every screen may ask for: the requests to the server, which also keep the player's records,
@@ -90,7 +91,7 @@ public:
     void setButtonState(engine::Widget& button, bool enabled);
 
     // --- What the player gets. Kinds are Consts::RewardType's. Equipment comes with the id of the
-    // very piece.
+    // very piece, or the bag is asked for it.
     void addRewardData(int kind, int id, int count, const std::string& sid = {});
     std::string getRewardName(int kind, int id) const;
     void setRewardMessageById(int kind, int id, int count);
@@ -288,9 +289,8 @@ public:
     // Opens an order for a pack at this many yuan. The store may be paid once there is a yes.
     void sendToPurchaseDiamond(int id, int rmb_num, Then<const pb::ProductPurchaseResponse&> then);
     // Has the server look at the store's receipt for an order. It is kept on this device until the
-    // server has. `id` is the pack's.
-    void sendToPurchaseValidate(const std::string& sid, const std::string& id,
-                                const std::string& receipt,
+    // server has decided; that of another player waits until he is back, and `then` hears nothing.
+    void sendToPurchaseValidate(const Purchase& order, const std::string& receipt,
                                 Then<const pb::CommonResponse&> then = {});
 
     // --- Activities, draws and bulletins
@@ -300,5 +300,8 @@ public:
     void Send_Bulletin_List(Then<const pb::BroadCastResponse&> then);
 
 private:
+    void fetchEquipment();
+
     Then<> troupListener_;
+    bool fetchesEquipment_ = false;
 };
