@@ -84,6 +84,7 @@ public:
     int recover_energy_next_time = 0;
     int vip = 0;
     bool have_new_mail = false;
+    std::map<int, bool> newMail; // by ids, once the mailbox was opened: whether something is in it
     int accumulatedRecharge = 0;
     int create_time = 0;
 
@@ -116,8 +117,12 @@ public:
     }
     void addSlaveCard(const pb::CardPB& card);
     void setSlaveCardInfo(int card_type, int star, int level, int exp);
-    // Either of the two, as the card says.
-    void takeProgress(const pb::CardPB& card);
+    // Either of the two, as the card says: a pb::CardPB, or a pb::FightCardPB after its fight.
+    template <class Card>
+    void takeProgress(const Card& card)
+    {
+        setProgress(card.card_type(), card.star(), card.level(), card.exp());
+    }
     void setSlaveCardUpStar(int card_type, int soul_capcity, int soul_slot);
     void updateSkillInfo(int card_type, const pb::SkillPB& skill);
     const std::map<int, CardInfo>& getSlaveList() const { return slaveList; }
@@ -271,6 +276,7 @@ public:
     void setActivityValue(int type, int amount);
 
 private:
+    void setProgress(int card_type, int star, int level, int exp);
     void takeActivity(const pb::ActivityPB& message);
     void dropMissingFromTroupes();
     static void logFilling(const char* what);
