@@ -1,6 +1,7 @@
 // What the client asks the server about the bag, and about the equipment that heroes wear.
 
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/common/Find.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/Bags.hpp"
 #include "game/player/GameData.hpp"
@@ -223,8 +224,9 @@ void PublicApi::strengthenEquip(int card_type, const std::string& sid, bool onAn
     const auto change = [card_type, piece](const pb::EquipStrengthenResponse& reply) {
         player().delPlayerCoin(reply.spend_coin());
         spendItems(reply.delta_items());
-        changeWorn(card_type,
-                   [&](CardInfo& hero) { hero.updateAnEquipLevel(piece.sid, reply.new_level()); });
+        changeWorn(card_type, [&](CardInfo& wearer) {
+            wearer.updateAnEquipLevel(piece.sid, reply.new_level());
+        });
         announceStrength(piece, reply.old_level(), reply.new_level());
     };
     ask(onAndOn ? api::EqpAutoStren : api::EqpStren, fill, change, then);
