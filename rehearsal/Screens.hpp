@@ -15,11 +15,8 @@ struct ScreenPath
     double settle = 1; // seconds until everything on it has come to rest
 };
 
-// Every screen there is. Whoever builds a screen adds it here.
+// Every screen there is. Whoever builds one adds it to its feature's in rehearsal/screens.
 const std::vector<ScreenPath>& screenPaths();
-// Of these, the toast and the small boxes that any screen may open.
-std::vector<ScreenPath> boxPaths();
-std::vector<ScreenPath> effectPaths();
 
 // Saves a picture of each named screen, or of all; "Sampler" also stands for "SamplerTexts".
 // Returns how many could not be taken.

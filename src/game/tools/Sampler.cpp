@@ -20,8 +20,8 @@
 
 #include <algorithm>
 
-static constexpr int pages = 4;
-static constexpr const char* tabTitles[pages] = {"部件", "文字", "绘图", "共用"};
+static constexpr int pages = 5;
+static constexpr const char* tabTitles[pages] = {"部件", "文字", "绘图", "共用", "英雄"};
 
 struct Hero
 {
@@ -48,6 +48,7 @@ Sampler::Sampler(int page) : Screen("Sampler.ExportJson")
     setUpGoods();
     setUpShared();
     addDrawingSamples(get<Widget>("page_3"));
+    pieces_.emplace(get<Widget>("page_5"));
     showPage(page);
 }
 

@@ -3,10 +3,11 @@
 #include "game/pieces/Bars.hpp"
 #include "game/pieces/CellGrid.hpp"
 #include "game/scenes/Screen.hpp"
+#include "game/tools/PieceSamples.hpp"
 
 #include <optional>
 
-// Every widget, text style and way of drawing on four pages, as they look on a finished screen.
+// Every widget, text style and way of drawing on its pages, as they look on a finished screen.
 // Who changes one of them looks here what became of it.
 class Sampler : public Screen
 {
@@ -24,4 +25,5 @@ private:
 
     std::optional<CellGrid> goods_;
     std::optional<ExperienceBar> experience_;
+    std::optional<PieceSamples> pieces_;
 };

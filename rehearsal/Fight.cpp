@@ -1,0 +1,27 @@
+#include "rehearsal/Fight.hpp"
+
+#include "engine/Guard.hpp"
+#include "game/common/Random.hpp"
+
+#include <fmt/format.h>
+
+Fight::Fight(Client& client, std::unique_ptr<Stage> stage, std::uint32_t seed) : _client(client)
+{
+    Random::seed(seed);
+    _scene = engine::make<BattleScene>(std::move(stage));
+    client.loop().scenes.replace(_scene);
+    client.pass(1 / 60.0);
+    _scene->start();
+}
+
+Outcome Fight::play()
+{
+    constexpr double patience = 1800;
+    while (!_scene->outcome()) {
+        if (_scene->time() > patience)
+            throw engine::Error(
+                fmt::format("section {} never ends", _scene->getStage().section().getID()));
+        pass(1 / 60.0);
+    }
+    return *_scene->outcome();
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/battle/BattleScene.hpp"
+#include "rehearsal/Client.hpp"
+
+#include <cstdint>
+
+// A whole fight without anybody looking, as fast as the machine can. The same seed gives the same
+// fight, blow by blow.
+class Fight
+{
+public:
+    // The player who is logged in goes with his line-up.
+    Fight(Client& client, std::unique_ptr<Stage> stage, std::uint32_t seed = 1);
+
+    BattleScene& scene() const { return *_scene; }
+    RoleSprite& hero() const { return *_scene->getHero(); }
+    // Frames of 1/60 s.
+    void pass(double seconds) { _client.pass(seconds); }
+    // Until it is decided. Throws if it never is.
+    Outcome play();
+
+private:
+    Client& _client;
+    std::shared_ptr<BattleScene> _scene;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "rehearsal/Screens.hpp"
+
+// The screens of each feature, which are in the file of its name. A new function also gets its
+// line in screenPaths().
+std::vector<ScreenPath> toolScreens();
+std::vector<ScreenPath> bootScreens();
+std::vector<ScreenPath> loginScreens();
+std::vector<ScreenPath> loadingScreens();
+std::vector<ScreenPath> cityScreens();
+std::vector<ScreenPath> battleScreens();
+std::vector<ScreenPath> overlayScreens();
+std::vector<ScreenPath> bulletinScreens();
+std::vector<ScreenPath> shopScreens();
+std::vector<ScreenPath> pieceScreens();
+std::vector<ScreenPath> effectScreens();

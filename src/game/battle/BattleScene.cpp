@@ -1,0 +1,197 @@
+#include "game/battle/BattleScene.hpp"
+
+#include "engine/Loop.hpp"
+#include "game/battle/Scenery.hpp"
+#include "game/common/Random.hpp"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+using namespace engine;
+
+static constexpr int fieldOrder = 1;
+static constexpr int foregroundOrder = 2;
+static constexpr int hudOrder = 1;
+static constexpr float overTheFeet = 85; // is what the camera looks at
+// Places of the mercenaries behind a hero who looks right.
+static constexpr Vec2 places[]{{-96, 48}, {-96, -48}, {-192, 96}, {-192, -96}};
+
+static constexpr const char* callingFile = "effect/guangshu/guangshu.ExportJson";
+static constexpr const char* calling = "guangshu";
+
+BattleScene::BattleScene(std::unique_ptr<Stage> stage, std::shared_ptr<BattleHud> hud)
+    : GameScene("BattleScene"),
+      _stage(std::move(stage)),
+      _view(add(make<Node>())),
+      _map(_view.add(make<WalkMap>(_stage->section().getMap()))),
+      _field(_view.add(make<Node>(), fieldOrder)),
+      _foreground(_view.add(make<Node>(), foregroundOrder)),
+      _hud(std::move(hud)),
+      _camera(_view, _map.size())
+{
+    add(_hud, hudOrder);
+    everyFrame([this](double seconds) { update(seconds); }); // before all figures
+    Scenery(_stage->section().getMapID(), _map, _foreground);
+    _stage->enter(*this);
+    listenToTaps();
+    for (RoleSprite* const role : _roles)
+        if (!role->isBuilding()) role->setVisible(false); // until they are called
+    _camera.setCenter(_hero->position() + Vec2{0, overTheFeet});
+}
+
+BattleScene::~BattleScene() = default;
+
+// --- Who takes part
+
+void BattleScene::join(std::shared_ptr<RoleSprite> role)
+{
+    _roles.push_back(role.get());
+    _field.add(std::move(role));
+}
+
+void BattleScene::setHero(std::shared_ptr<RoleSprite> hero)
+{
+    _hero = hero;
+    if (const RoleSprite* const entry = getMonsterEntry())
+        hero->changeDirectionTo(entry->position());
+    join(std::move(hero));
+}
+
+void BattleScene::setServant(int place, std::shared_ptr<RoleSprite> servant)
+{
+    const auto index = static_cast<std::size_t>(place - 1);
+    if (index >= _servants.size()) return;
+    _servants[index] = servant;
+    const Vec2 way = places[index];
+    servant->setPosition(_hero->position() + Vec2{_hero->looksLeft() ? -way.x : way.x, way.y});
+    servant->changeDirectionTo(servant->position() +
+                               (_hero->looksLeft() ? Vec2{-1, 0} : Vec2{1, 0}));
+    _hero->slaves.emplace_back(servant.get());
+    join(std::move(servant));
+}
+
+RoleSprite* BattleScene::getServant(int place) const
+{
+    const auto index = static_cast<std::size_t>(place - 1);
+    return index < _servants.size() ? _servants[index].get() : nullptr;
+}
+
+RoleSprite& BattleScene::spawn(const Wave& wave, RoleSprite::WavePlace place)
+{
+    const auto monster = _stage->makeMonster(wave);
+    const Rect where = wave.location.value_or(_stage->plan().enemy.location);
+    const auto within = [](float from, float size) {
+        return from + size * static_cast<float>(Random::uniform());
+    };
+    const Vec2 point{within(where.x, where.width), within(where.y, where.height)};
+    monster->setPosition(_map.freePlaceNear(_map.tileAt(point)));
+    monster->setWave(place);
+    monster->road() = {wave.enemyLineIndex, static_cast<std::size_t>(wave.enemyLinePos)};
+    monster->changeDirectionTo(_hero->position());
+    join(monster);
+    _map.take(monster->getTile());
+    _hud->onSpawn(*monster);
+    return *monster;
+}
+
+// --- The start
+
+void BattleScene::start()
+{
+    _hud->countDown({this, [this] { callHeroes(); }});
+}
+
+// Each comes in a beam of light. The waves begin when it has gone.
+void BattleScene::callHeroes()
+{
+    _running = true;
+    loop().armatures.load(callingFile);
+    for (RoleSprite* const role : _roles) {
+        if (role->isBuilding()) continue;
+        role->setVisible(true);
+        auto& light = _field.add(make<Armature>(calling), role->order() + 1);
+        light.setPosition(role->position());
+        light.onMovement([this, &light, role](MovementEvent event, const std::string&) {
+            if (event == MovementEvent::start) return;
+            light.remove();
+            if (role == _hero.get()) _stage->startProduceMonster();
+        });
+        light.play(0, false);
+    }
+}
+
+// The hero walks to where the player taps.
+void BattleScene::listenToTaps()
+{
+    _view.listen({.began = [this](const Touch&) { return _running ? Claim::swallow : Claim::no; },
+                  .ended =
+                      [this](const Touch& touch) {
+                          const Vec2 place = _view.fromScreen(touch.at);
+                          _hero->handleEvent(Events::UserClickMove({.destination = place}));
+                      }});
+}
+
+void BattleScene::pause(bool paused)
+{
+    _paused = paused;
+}
+
+// --- The tick
+
+void BattleScene::update(double seconds)
+{
+    if (!_running || _paused) return;
+    _time += seconds;
+    _stage->update(seconds);
+    countTaken();
+    // Who comes in this tick is updated in it as well.
+    for (std::size_t i = 0; i < _roles.size(); ++i) {
+        _roles[i]->update(seconds);
+        _roles[i]->setOrder(static_cast<int>(_map.size().height - _roles[i]->y()));
+    }
+    tellDeaths();
+    if (!_outcome && (_outcome = _stage->judge())) _stage->report(*_outcome);
+    _camera.setCenter(_hero->position() + Vec2{0, overTheFeet});
+    _hud->update(_stage->timeLeft());
+}
+
+void BattleScene::countTaken()
+{
+    _map.forgetTaken();
+    for (const RoleSprite* const role : _roles)
+        if (!role->isMoving() && !role->isDead() && !role->isBuilding()) _map.take(role->getTile());
+}
+
+// --- What figures tell
+
+void BattleScene::enterEntry(RoleSprite& monster)
+{
+    monster.getFSM().clearState();
+    monster.setGone();
+    _died.push_back(&monster);
+    _buried.push_back(&monster);
+}
+
+void BattleScene::onDamage(RoleSprite& target, RoleSprite*, int amount)
+{
+    _hud->onDamage(target, amount);
+}
+
+// Told once everybody has had his turn, in the order in which they fell.
+void BattleScene::tellDeaths()
+{
+    for (RoleSprite* const role : std::exchange(_died, {}))
+        if (role->getRoleType() == Consts::RoleType::Monster) _stage->onMonsterDied(*role);
+    for (RoleSprite* const role : std::exchange(_buried, {})) {
+        if (role->getRoleType() == Consts::RoleType::Monster) _stage->onMonsterDiedActionEnd();
+        leaveField(*role);
+    }
+}
+
+void BattleScene::leaveField(RoleSprite& role)
+{
+    role.setGone();
+    std::erase(_roles, &role);
+    role.remove();
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "game/battle/BattleHud.hpp"
+#include "game/battle/Camera.hpp"
+#include "game/battle/Stage.hpp"
+#include "game/role/GameLayer.hpp"
+#include "game/role/WalkMap.hpp"
+#include "game/scenes/GameScene.hpp"
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <vector>
+
+// A running fight. Its tick drives all there is in it, in a fixed order, and adds up the fight's
+// own time, on which everything is measured that lasts. A pause is: no tick.
+class BattleScene : public GameScene, public GameLayer
+{
+public:
+    explicit BattleScene(std::unique_ptr<Stage> stage,
+                         std::shared_ptr<BattleHud> hud = engine::make<BattleHud>());
+    ~BattleScene() override;
+
+    Stage& getStage() const { return *_stage; }
+    BattleHud& hud() const { return *_hud; }
+    Camera& camera() { return _camera; }
+    engine::Node& foreground() const { return _foreground; }
+
+    // Counts down, calls the heroes and lets the waves come.
+    void start();
+    void pause(bool paused);
+    bool paused() const { return _paused; }
+    // How it ended, once it has.
+    const std::optional<Outcome>& outcome() const { return _outcome; }
+
+    // --- Who takes part
+    void join(std::shared_ptr<RoleSprite> role);
+    void setHero(std::shared_ptr<RoleSprite> hero);
+    void setServant(int place, std::shared_ptr<RoleSprite> servant); // 1 to 4
+    // A monster of a wave comes onto the field.
+    RoleSprite& spawn(const Wave& wave, RoleSprite::WavePlace place);
+
+    // --- What figures ask and tell
+    WalkMap& getTileMap() override { return _map; }
+    engine::Node& field() override { return _field; }
+    double time() const override { return _time; }
+    const std::vector<RoleSprite*>& roles() const override { return _roles; }
+    RoleSprite* getHero() const override { return _hero.get(); }
+    RoleSprite* getServant(int place) const override;
+    RoleSprite* getHeroEntry() const override { return _stage->heroEntry().sprite().get(); }
+    RoleSprite* getMonsterEntry() const override { return _stage->monsterEntry().sprite().get(); }
+    bool areEnemies(const RoleSprite& one, const RoleSprite& other) const override
+    {
+        return _stage->areEnemies(one, other);
+    }
+    bool isFight() const override { return true; }
+    bool is_finish() const override { return _outcome.has_value(); }
+    bool hitBuilding(RoleSprite& building, RoleSprite& attacker, int damage) override
+    {
+        return _stage->hitBuilding(building, attacker, damage);
+    }
+    void enterEntry(RoleSprite& monster) override;
+    void onDamage(RoleSprite& target, RoleSprite* attacker, int amount) override;
+    void onDied(RoleSprite& role) override { _died.push_back(&role); }
+    void onDeathPlayed(RoleSprite& role) override { _buried.push_back(&role); }
+    void updateCombo(int count, RoleSprite& role) override { _hud->setComboNum(count, role); }
+    void onAutoSkill(RoleSprite& caster) override { _hud->onAutoSkill(caster); }
+    void shake(double seconds) override { _camera.shake(seconds); }
+
+private:
+    void update(double seconds);
+    void listenToTaps();
+    void callHeroes();
+    void countTaken();
+    void tellDeaths();
+    void leaveField(RoleSprite& role);
+
+    std::unique_ptr<Stage> _stage;
+    engine::Node& _view; // what the camera moves
+    WalkMap& _map;
+    engine::Node& _field; // stands still in a pause
+    engine::Node& _foreground;
+    std::shared_ptr<BattleHud> _hud;
+    Camera _camera;
+
+    std::shared_ptr<RoleSprite> _hero;
+    std::array<std::shared_ptr<RoleSprite>, 4> _servants;
+    std::vector<RoleSprite*> _roles; // in the order in which they came
+    std::vector<RoleSprite*> _died;  // in this tick
+    std::vector<RoleSprite*> _buried;
+
+    double _time = 0;
+    bool _running = false;
+    bool _paused = false;
+    std::optional<Outcome> _outcome;
+};

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "game/battle/Headquarters.hpp"
+#include "game/battle/StagePlan.hpp"
+#include "game/battle/Waves.hpp"
+#include "game/common/Consts.hpp"
+#include "game/player/PlayerSectionInfo.hpp"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+class BattleScene;
+
+// How a fight ended.
+struct Outcome
+{
+    int code = 0; // one of Consts::BattleResult or, between players, Consts::PVPBattleResult
+    bool won = false;
+
+    friend bool operator==(const Outcome&, const Outcome&) = default;
+};
+
+// The plan and the rules of one fight: who takes part, who comes when, whether it is decided, and
+// what the server is told. Kinds of fight differ in their stage and in nothing else.
+class Stage
+{
+public:
+    static constexpr int heroHQ = 12998;
+    static constexpr int monsterHQ = 12999;
+
+    // Reads the section. Whatever is wrong with it is an error here, before anybody has paid for
+    // the fight.
+    explicit Stage(const define::Key& section);
+    virtual ~Stage() = default;
+    Stage(const Stage&) = delete;
+
+    const PlayerSectionInfo& section() const { return _section; }
+    const StagePlan& plan() const { return _plan; }
+
+    // Puts everybody on the field who is there from the beginning.
+    virtual void enter(BattleScene& scene);
+    // The calling animation has played.
+    virtual void startProduceMonster();
+    // One frame of the fight's own time.
+    virtual void update(double seconds);
+    // One figure of a wave, with whatever makes it differ from others of its kind.
+    virtual std::shared_ptr<RoleSprite> makeMonster(const Wave& wave);
+    virtual bool areEnemies(const RoleSprite& one, const RoleSprite& other) const;
+    // See GameLayer::hitBuilding.
+    virtual bool hitBuilding(RoleSprite& building, RoleSprite& attacker, int damage);
+    // Once for each monster that died or has reached the headquarters, and again when nothing of it
+    // is to be seen any more.
+    virtual void onMonsterDied(RoleSprite& monster);
+    virtual void onMonsterDiedActionEnd();
+    // How it ends, as soon as that is decided.
+    virtual std::optional<Outcome> judge() const;
+    // Tells the server, and shows the player what it answers.
+    virtual void report(const Outcome& outcome);
+
+    int getRemainMonsters() const { return _remain_enemies; }
+    int getActiveMonsters() const { return _active_enemies; }
+    double playTime() const { return _play_time; } // seconds since the first wave was called
+    double timeLeft() const { return _section.getPlaySecond() - _play_time; }
+    const Headquarters& heroEntry() const { return *_heroEntry; }
+    const Headquarters& monsterEntry() const { return *_monsterEntry; }
+
+protected:
+    BattleScene& scene() const { return *_scene; }
+    void enterHeadquarters();
+    void enterLineUp();
+
+    const PlayerSectionInfo& _section;
+    const StagePlan _plan;
+    std::unique_ptr<Headquarters> _heroEntry;
+    std::unique_ptr<Headquarters> _monsterEntry;
+
+private:
+    bool holds(int code) const;
+
+    BattleScene* _scene = nullptr;
+    Waves _waves;
+    int _remain_enemies;
+    int _active_enemies;
+    double _play_time = 0;
+    bool _producing = false;
+    bool _cleared = false;
+};

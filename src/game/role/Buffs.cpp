@@ -1,0 +1,45 @@
+#include "game/role/Buffs.hpp"
+
+#include "game/role/RoleSprite.hpp"
+
+#include <algorithm>
+#include <utility>
+
+void Buffs::update()
+{
+    // What one does may end them all: its figure dies.
+    for (std::size_t i = 0; i < _buff.size();) {
+        const auto buff = _buff[i];
+        if (buff->update(_role.getGameLayer().time()))
+            std::erase(_buff, buff);
+        else
+            ++i;
+    }
+}
+
+void Buffs::applyBuff(std::shared_ptr<Buff> buff)
+{
+    const SkillEffect& effect = buff->effect();
+    const auto stronger = [&effect](const auto& running) {
+        const SkillEffect& other = running->effect();
+        return effect.group_id && other.group_id == effect.group_id &&
+               other.group_priority < effect.group_priority;
+    };
+    if (std::ranges::any_of(_buff, stronger)) return;
+    std::erase_if(_buff, [&effect](const auto& running) {
+        const bool same = running->effect().effect_id == effect.effect_id;
+        if (same) running->exit();
+        return same;
+    });
+    _buff.push_back(std::move(buff));
+}
+
+int Buffs::filter(RoleSprite* /*attacker*/, int amount)
+{
+    return amount;
+}
+
+void Buffs::clear()
+{
+    for (const auto& buff : std::exchange(_buff, {})) buff->exit();
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <vector>
+
+class RoleSprite;
+class WalkMap;
+namespace engine {
+class Node;
+}
+
+// What a figure asks of the place it stands in, and tells it. A fight answers all of it; the city
+// has its map, its hero and its time, and leaves the rest as it is here.
+class GameLayer
+{
+public:
+    virtual ~GameLayer() = default;
+
+    virtual WalkMap& getTileMap() = 0;
+    // Where figures stand and bullets fly, in the map's space.
+    virtual engine::Node& field() = 0;
+    // Seconds that this place has lived through. They stand still in a pause.
+    virtual double time() const = 0;
+
+    // --- Who is here. Lists are in the order in which they came.
+    virtual const std::vector<RoleSprite*>& roles() const = 0;
+    virtual RoleSprite* getHero() const = 0;
+    virtual RoleSprite* getServant(int /*place*/) const { return nullptr; } // 1 to 4
+    virtual RoleSprite* getHeroEntry() const { return nullptr; }            // the headquarters
+    virtual RoleSprite* getMonsterEntry() const { return nullptr; }
+    virtual bool areEnemies(const RoleSprite&, const RoleSprite&) const { return false; }
+
+    // --- The fight
+    virtual bool isFight() const { return false; }
+    // Whether blows throw figures about.
+    virtual bool knocksAbout() const { return true; }
+    // It is decided: nobody strikes any more.
+    virtual bool is_finish() const { return false; }
+    // Somebody was hit who counts his hit points in another way, as headquarters do. Returns false
+    // for all others, who take the damage themselves.
+    virtual bool hitBuilding(RoleSprite& /*building*/, RoleSprite& /*attacker*/, int /*damage*/)
+    {
+        return false;
+    }
+    // A monster has come to the headquarters that it was after, and is gone from the field.
+    virtual void enterEntry(RoleSprite&) {}
+
+    // --- What has happened, for who counts or shows it
+    virtual void onDamage(RoleSprite& /*target*/, RoleSprite* /*attacker*/, int /*amount*/) {}
+    virtual void onDied(RoleSprite&) {}
+    virtual void onDeathPlayed(RoleSprite&) {} // it has lain there long enough
+    virtual void updateCombo(int /*count*/, RoleSprite&) {}
+    virtual void onAutoSkill(RoleSprite&) {} // somebody cast one
+    virtual void shake(double /*seconds*/) {}
+    // The hero's great skill is seen from near, until `endCloseUp`.
+    virtual void startCloseUp(RoleSprite&) {}
+    virtual void endCloseUp() {}
+};
