@@ -9,7 +9,7 @@ static constexpr int unread = 0;
 
 static std::map<int, bool>& newMail()
 {
-    return app.GameSession->getPlayerInfo().newMail;
+    return app.GameSession->getPlayerInfo().getNewMail();
 }
 
 static void updateMarker()

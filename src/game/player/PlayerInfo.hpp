@@ -84,7 +84,6 @@ public:
     int recover_energy_next_time = 0;
     int vip = 0;
     bool have_new_mail = false;
-    std::map<int, bool> newMail; // by ids, once the mailbox was opened: whether something is in it
     int accumulatedRecharge = 0;
     int create_time = 0;
 
@@ -275,6 +274,9 @@ public:
     // What the player has done since the server told last: money recharged or spent.
     void setActivityValue(int type, int amount);
 
+    // Mail that was not read yet, once the mailbox has been opened: whether something is in it.
+    std::map<int, bool>& getNewMail() { return newMail; }
+
 private:
     void setProgress(int card_type, int star, int level, int exp);
     void takeActivity(const pb::ActivityPB& message);
@@ -294,4 +296,5 @@ private:
     int rune_energy = 0;
     std::map<int, ActivityProgress> activity; // by type
     CompleteActivity completeActivity;
+    std::map<int, bool> newMail; // by ids
 };
