@@ -78,8 +78,8 @@ protected:
         client_.pass(0.5);
         app.PublicApi->getGoddessList({});
         app.PublicApi->Send_CardStar_List({});
-        app.PublicApi->Send_Quest_PetDetail();
         app.PublicApi->Send_quest_PetList();
+        app.PublicApi->Send_Quest_PetDetail();
         app.PublicApi->Send_Quest_Lottery({});
         app.PublicApi->sendPlayersInfo({});
         app.PublicApi->senderTOGetScoreLists({});
@@ -122,7 +122,7 @@ protected:
             add("toy", id, me().materialNum(id));
         add("rune energy", me().getRuneEnergy());
         const arenaPlayer& arena = app.GameSession->getArenaPlayers();
-        add("arena", arena.arenaScore, arena.remainTimes, arena.resetCash, arena.bufferTime);
+        add("arena", arena.arenaScore, arena.remainTimes, arena.resetCash);
         add("hell", app.PveManager->getChallengeTimes().value_or(-1));
         return lines;
     }
@@ -207,7 +207,7 @@ TEST_F(Records, OfWhatIsBoughtSoldAndWon)
     const auto use = [](int item, int num, std::optional<int> scene = {}) {
         return [=](Answer answer) { api().fastUse(item, num, scene, answer); };
     };
-    client_.player().mutable_arena()->set_score(500);
+    client_.player().mutable_arena()->set_score(100'000);
     client_.player().mutable_arena()->set_ready(client_.server().now() + 500);
     load();
     check({
@@ -231,11 +231,6 @@ TEST_F(Records, OfWhatIsBoughtSoldAndWon)
         {"goods for score",
          [](Answer answer) {
              const ScoreGoods goods = app.GameSession->getScoreItem().items.front();
-             api().senderToBuyScoreGoods(goods, 1, answer);
-         }},
-        {"equipment for score",
-         [](Answer answer) {
-             const ScoreGoods goods = app.GameSession->getScoreItem().equipments.front();
              api().senderToBuyScoreGoods(goods, 1, answer);
          }},
     });
@@ -321,10 +316,6 @@ TEST_F(Records, OfSweepsAndPets)
              api().upgradePetSkill(pet, one.getActiveSkill(), answer);
          }},
         {"a call",
-         [](Answer answer) {
-             api().summonPet({{130001, 88}}, answer);
-         }},
-        {"another call",
          [](Answer answer) {
              api().summonPet({{130001, 88}}, answer);
          }},

@@ -20,6 +20,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 
 using namespace engine;
 namespace Kind = Consts::RewardType;
@@ -33,6 +34,15 @@ static constexpr int announced = 2; // definitions say so of what everybody shal
 static PlayerInfo& player()
 {
     return app.GameSession->getPlayerInfo();
+}
+
+// Toys lie with the goddesses.
+static void addToy(int id, int count)
+{
+    pb::MaterialInfo toy;
+    toy.set_id(id);
+    toy.set_num(player().materialNum(id) + count);
+    player().setMaterialList(std::array{toy});
 }
 
 // Souls are added to the list of souls. One that has to be fetched first counts them already.
@@ -62,6 +72,8 @@ void PublicApi::addRewardData(int kind, int id, int count, const std::string& si
         const define::Item* const item = app.GameData->items.find(id);
         if (item && item->type == Consts::FastGoodsTypeDefine::TYPE_CARD_FRAG)
             addSoul(id, count);
+        else if (item && item->type == pb::DefineItemPB::TYPE_TOY)
+            addToy(id, count);
         else
             app.PlayerItemManager->addItem(id, count);
         return;

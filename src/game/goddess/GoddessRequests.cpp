@@ -74,9 +74,12 @@ void PublicApi::autoGoddess(int id, int cost_cash, Then<bool> then)
         request.set_id(id);
         request.set_cost_cash(cost_cash);
     };
-    const auto change = [](const pb::GoddessAutoResponse& reply) {
+    const auto change = [id](const pb::GoddessAutoResponse& reply) {
         player().delPlayerCash(reply.cost_cash());
         player().setMaterialList(reply.materialinfo());
+        GoddessInfo* const goddess = player().getGoddess(id % 10);
+        if (goddess && goddess->states == pb::GoddessInfo::Lack)
+            goddess->states = pb::GoddessInfo::Lock; // nothing is missing any more
     };
     ask(api::GoddessAuto, fill, change, then);
 }
