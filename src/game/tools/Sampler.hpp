@@ -23,6 +23,8 @@ private:
     void setUpGoods();
     void setUpShared();
 
+    std::optional<Paging> paging_;
+    std::optional<NumberChooser> count_;
     std::optional<CellGrid> goods_;
     std::optional<ExperienceBar> experience_;
     std::optional<PieceSamples> pieces_;
