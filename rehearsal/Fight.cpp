@@ -14,6 +14,13 @@ Fight::Fight(Client& client, std::unique_ptr<Stage> stage, std::uint32_t seed) :
     _scene->start();
 }
 
+Fight::Fight(Client& client, std::uint32_t seed) : _client(client)
+{
+    client.passUntilScene("BattleScene");
+    Random::seed(seed);
+    _scene = std::static_pointer_cast<BattleScene>(client.loop().scenes.current());
+}
+
 Outcome Fight::play()
 {
     constexpr double patience = 1800;

@@ -5,6 +5,7 @@
 #include "server/Features.hpp"
 #include "server/Secrets.hpp"
 #include "server/Server.hpp"
+#include "server/fights.hpp"
 #include "server/hell.hpp"
 #include "server/heroes.hpp"
 #include "server/pet.hpp"
@@ -161,10 +162,9 @@ void start(Server& server, Player& player, const pb::StartFightRequest& request,
     const auto& section = server.rules.sections.get(request.section_id());
     enter(server.rules, player, section, 1);
     requireGoodMood(player, request.join_pet());
+    beginFight(player, section.section_id, request.join_cards(), request.join_pet().pet_id(),
+               server.now());
     auto& fight = *player.mutable_fight();
-    fight.Clear();
-    fight.set_section_id(section.section_id);
-    fight.set_started(static_cast<int>(server.now()));
     listWaves(section, fight.mutable_rewards());
     for (const auto& drop : draw(server, section.displayReward)) {
         if (fight.rewards().empty()) break;
@@ -271,17 +271,20 @@ void win(const Definitions& rules, Player& player, const define::Section& sectio
             belongings.give(drop.type(), std::atoi(drop.id().c_str()), drop.num());
 }
 
-void end(const Definitions& rules, Player& player, const pb::EndFightRequest& report,
+void end(const Server& server, Player& player, const pb::EndFightRequest& report,
          pb::EndFightResponse& reply)
 {
+    const Definitions& rules = server.rules;
     require(player.has_fight() && player.fight().section_id() == report.section_id(), 4012);
     require(report.verify() == signatureOf(report, player), 4013);
+    require(isSameFight(player, report.section_id(), report.join_cards(),
+                        report.join_pet().pet_id(), report.play_second(), server.now()),
+            4013);
     const auto& section = rules.sections.get(report.section_id());
     if (report.win_flag())
         win(rules, player, section, report, reply);
     else
         growHeroes(rules, player, 0, report.join_cards(), reply.mutable_join_cards());
-    player.clear_fight();
 
     reply.set_section_id(section.section_id);
     reply.set_remain_number(triesLeft(section, progressOf(player, section.section_id)));
@@ -387,7 +390,7 @@ void answerCampaign(Server& server)
                   pb::StartFightResponse& reply) { start(server, player, request, reply); });
     server.on(api::EndFight,
               [&](Player& player, const pb::EndFightRequest& request, pb::EndFightResponse& reply) {
-                  end(rules, player, request, reply);
+                  answerOnce(player, request, reply, [&] { end(server, player, request, reply); });
               });
     server.on(api::SectionSweep,
               [&](Player& player, const pb::SectionSweepRequest& request,

@@ -173,6 +173,15 @@ TEST_F(Economy, OnlyASignedReportOfAFightThatTookPlaceIsPaid)
     EXPECT_EQ(me.info().coin(), coins);
 
     sign(3);
+    now -= 30;
+    device.ask(api::EndFight, report);
+    EXPECT_NE(device.error, 0) << "it lasted longer than the time since its start";
+    now += 30;
+    report.add_join_cards()->set_card_type(1);
+    device.ask(api::EndFight, report);
+    EXPECT_NE(device.error, 0) << "others went along";
+    report.mutable_join_cards()->RemoveLast();
+
     me.mutable_info()->set_vip(11);
     const auto paid = device.ask(api::EndFight, report);
     ASSERT_EQ(device.error, 0);
@@ -180,8 +189,9 @@ TEST_F(Economy, OnlyASignedReportOfAFightThatTookPlaceIsPaid)
     EXPECT_GT(paid.coinreward(), stage.coinReward) << "VIPs have more";
     EXPECT_GT(paid.join_cards(0).delta_xp(), stage.xpReward);
     EXPECT_TRUE(paid.next_section().can_play());
-    device.ask(api::EndFight, report);
-    EXPECT_NE(device.error, 0) << "the same fight was paid twice";
+    const auto again = device.ask(api::EndFight, report);
+    EXPECT_EQ(again.coinreward(), paid.coinreward()) << "the first answer may have been lost";
+    EXPECT_EQ(me.info().coin(), coins + paid.coinreward()) << "the same fight was paid twice";
 }
 
 TEST_F(Economy, TheNextStageOpensWithTheLastAndEnergyComesBack)

@@ -88,6 +88,7 @@ static void makeWorldBosses(Content& content)
                             "抽奖券 5"};
         content.table("defineWorldBoss")[std::to_string(number++)] = {
             {"boss_id", monsterNamed(content, boss["name"], 35, Ai::worldBoss)},
+            {"double_id", monsterNamed(content, boss["name"], 35, Ai::hunts)},
             {"displayReward", rewards(content, shown)}};
     }
 }

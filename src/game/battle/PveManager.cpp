@@ -1,5 +1,8 @@
 #include "game/battle/PveManager.hpp"
 
+#include "game/battle/CampaignStage.hpp"
+#include "game/battle/EndlessStage.hpp"
+#include "game/battle/StartBattle.hpp"
 #include "game/common/Find.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/FormationData.hpp"
@@ -84,6 +87,27 @@ void PveManager::loadSection(int section, Then<const pb::SectionDetailResponse&>
 PlayerSectionInfo* PveManager::loadUniqueSection(int section) const
 {
     return app.PlayerStageManager->getSectionByID(section);
+}
+
+// --- Fights
+
+void PveManager::startFight(int section, Then<bool> then)
+{
+    app.GameSession->setStagePlayMode(Consts::StagePlayStyle::PVE);
+    const auto make = [section]() -> std::unique_ptr<Stage> {
+        if (section == Consts::moon_section_id) return std::make_unique<EndlessStage>();
+        return std::make_unique<CampaignStage>(section);
+    };
+    startBattle(make, std::move(then));
+}
+
+void PveManager::startHellFight(int section, const LineUp& lineUp, Then<bool> then)
+{
+    app.GameSession->setStagePlayMode(Consts::StagePlayStyle::HELL);
+    const auto make = [section, &lineUp] {
+        return std::make_unique<CampaignStage>(section, Party::ofHell(lineUp));
+    };
+    startBattle(make, std::move(then));
 }
 
 // --- Hell

@@ -9,6 +9,7 @@
 #include <map>
 #include <optional>
 
+struct LineUp;
 class PlayerPetInfo;
 
 // What the client knows of the campaign's chapters from the server, so that it need not ask again
@@ -39,6 +40,12 @@ public:
     void loadSection(int section, Then<const pb::SectionDetailResponse&> then);
     // A stage with the player's progress. Nothing if there is none.
     PlayerSectionInfo* loadUniqueSection(int section) const;
+
+    // --- Fights. The player goes with the campaign's line-up, into the endless challenge too, or
+    // with one of its own into hell.
+    // `then` hears whether there will be a fight, see startBattle.
+    void startFight(int section, Then<bool> then = {});
+    void startHellFight(int section, const LineUp& lineUp, Then<bool> then = {});
 
     // --- Hell
     void loadHellChapter(int id, Then<const pb::CityListResponse&> then);

@@ -30,6 +30,8 @@ class BroadCastResponse;
 class CityListResponse;
 class CommonResponse;
 class DrawLotteryResponse;
+class EndFightRequest;
+class EndFightResponse;
 class EquipStrengthenResponse;
 class ExploitRankListResponse;
 class FloorListResponse;
@@ -39,9 +41,12 @@ class GoddessListResponse;
 class GoddessLoveListResponse;
 class GoddessLoveResponse;
 class HeavenEndlessBuyChallengeTimeResponse;
+class HeavenEndlessEndFightRequest;
+class HeavenEndlessEndFightResponse;
 class HeavenEndlessResponse;
 class HeavenEndlessReviveResponse;
 class HeavenEndlessRewardResponse;
+class HeavenEndlessStartFightResponse;
 class PetSummonResponse;
 class PlayerBagInfoResponse;
 class PlayerChapterInfoResponse;
@@ -62,6 +67,7 @@ class SellBagItemResponse;
 class ShowMailResponse;
 class SlaveFormationResponse;
 class SlaveListResponse;
+class StartFightResponse;
 class StorePurchaseResponse;
 class UnlockCityResponse;
 class WorldBossListResponse;
@@ -70,6 +76,7 @@ class cdkeyResponse;
 } // namespace pb
 class SkillData;
 class arenaPlayerPB;
+struct Party;
 struct ScoreGoods;
 
 // Whether the server did what it was asked for.
@@ -229,6 +236,14 @@ public:
     // Has the server play a stage. The line-up comes along, as it would into a fight there.
     void SendSweepRequest(int section, int num, Then<const pb::SectionSweepResponse&> then);
     void sendEnergyLack(); // a stage was too much for the player's energy
+
+    // --- Fights against waves. Stages ask for them and report them, see battle/Stage.
+    void sendStartFight(int section, const Party& party, Then<const pb::StartFightResponse&> then);
+    void sendEndFight(const pb::EndFightRequest& report, Then<const pb::EndFightResponse&> then);
+    void Send_HeavenEndlessStartFight(const Party& party,
+                                      Then<const pb::HeavenEndlessStartFightResponse&> then);
+    void Send_HeavenEndlessEndFight(const pb::HeavenEndlessEndFightRequest& report,
+                                    Then<const pb::HeavenEndlessEndFightResponse&> then);
 
     // --- The endless challenge
     void Send_HeavenEndless(Then<const pb::HeavenEndlessResponse&> then);
