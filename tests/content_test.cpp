@@ -255,8 +255,8 @@ TEST(Content, TheCampaignHasTheShapeThatTheCodeCountsOn)
     EXPECT_EQ(stages["2"], 7);
 
     const std::map<std::string, std::string> kinds = {
-        {"10101", "23"}, {"10103", "22"}, {"10107", "23"}, {"10109", "22"},
-        {"10110", "13"}, {"10116", "22"}, {"10119", "24"}, {"10321", "22"}};
+        {"10101", "23"}, {"10103", "22"}, {"10107", "23"}, {"10109", "22"}, {"10110", "13"},
+        {"10116", "22"}, {"10119", "24"}, {"10321", "22"}, {"40801", "01"}, {"60101", "03"}};
     for (const auto& [id, kind] : kinds) {
         const Json& stage = table("defineSection").at(id);
         EXPECT_EQ(text(stage["winType"]) + text(stage["drawType"]), kind) << id;
