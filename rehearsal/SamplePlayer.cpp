@@ -106,9 +106,9 @@ SamplePlayer& SamplePlayer::withStage(int section_id)
     });
 }
 
-Player& SamplePlayer::join(Server& server) const
+Player& SamplePlayer::join(Server& server, const std::string& name) const
 {
-    auto& owner = server::addAccount(server, account, password);
+    auto& owner = server::addAccount(server, name, password);
     owner.set_server_id(1);
     auto& player = server::addRole(server, owner, 1, "小满", mainHero_);
     for (const auto& step : steps_) step(server, player);

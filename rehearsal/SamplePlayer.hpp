@@ -28,7 +28,7 @@ public:
     SamplePlayer& withStage(int section_id);
 
     // Registers the account and makes the player.
-    server::Player& join(server::Server& server) const;
+    server::Player& join(server::Server& server, const std::string& name = account) const;
 
     static constexpr const char* account = "sample";
     static constexpr const char* password = "pillows";
