@@ -94,7 +94,9 @@ TEST(Content, StrongerEquipmentIsWorthMoreAndCostsMore)
 {
     for (const auto& [id, piece] : table("defineEquip").items()) {
         const Json *last = nullptr, &rows = table("defineEquipStrengthen");
-        for (int level = 0; level <= 50; ++level) {
+        const int highest = std::min(20 * piece["quality"].get<int>(), 50);
+        EXPECT_FALSE(rows.contains(fmt::format("{}|{}", id, highest + 1)));
+        for (int level = 0; level <= highest; ++level) {
             const Json& row = rows.at(id + "|" + std::to_string(level));
             if (last) {
                 for (const auto& [name, value] : row["attributes"].items())
