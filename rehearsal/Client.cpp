@@ -6,6 +6,7 @@
 #include "game/boot/StartScene.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/scenes/GameScene.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "mox/HttpSender.hpp"
 #include "mox/LocalSender.hpp"
@@ -14,6 +15,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <cxxabi.h>
 #include <thread>
 #include <unistd.h>
 
@@ -77,8 +79,16 @@ Client::Client(Setup setup)
 
 Client::Client(const SamplePlayer& player) : Client(Setup{})
 {
-    player.join(server_);
-    AccountUserDefaults::setAccount(SamplePlayer::account, SamplePlayer::password);
+    enterCity(player);
+}
+
+void Client::enterCity(const SamplePlayer& player)
+{
+    const std::string account =
+        SamplePlayer::account + (players_ ? std::to_string(players_) : std::string());
+    ++players_;
+    player.join(server_, account);
+    AccountUserDefaults::setAccount(account, SamplePlayer::password);
     loop_.scenes.replace(createFirstScene());
     returnToCity();
 }
@@ -136,6 +146,15 @@ std::string Client::toast() const
     if (!box || !box->visible() || box->children().empty()) return {};
     const auto* const label = dynamic_cast<const Label*>(box->children().front().get());
     return label ? label->text() : "";
+}
+
+// Ways are known by the names of their classes.
+void Client::openFromCity(const std::type_info& screen, const Errand& errand)
+{
+    const std::unique_ptr<char, decltype(&std::free)> name(
+        abi::__cxa_demangle(screen.name(), nullptr, nullptr, nullptr), &std::free);
+    if (!ways().contains(name.get())) throw Error(fmt::format("no way leads to {}", name.get()));
+    openWay(*dynamic_cast<GameScene&>(scene()).gameLayer, name.get(), errand);
 }
 
 void Client::tap(const Node& widget)

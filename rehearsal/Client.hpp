@@ -3,6 +3,7 @@
 #include "engine/Loop.hpp"
 #include "engine/TextField.hpp"
 #include "engine/Widget.hpp"
+#include "game/Ways.hpp"
 #include "mox/RecordingMox.hpp"
 #include "rehearsal/SamplePlayer.hpp"
 #include "server/Server.hpp"
@@ -10,8 +11,10 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <ranges>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 
 // The real client, played without a window against the server in the same process and on the same
 // clock, as fast as the machine can. Tests look at what the player sees and at what the server
@@ -48,6 +51,31 @@ public:
     }
     std::string toast() const; // what floats over it, or nothing
 
+    // Opens a screen from the city, as the button there does, and waits until it is seen:
+    //     auto& mailbox = client.open<UIMail>();
+    template <class T>
+    T& open(const Errand& errand = {})
+    {
+        openFromCity(typeid(T), errand);
+        return awaitScreen<T>();
+    }
+    // What a tap opens may take a while to come. The topmost of its kind.
+    template <class T>
+    T& awaitScreen()
+    {
+        T* there = nullptr;
+        passUntil([&] { return (there = shown<T>()) != nullptr; });
+        return *there;
+    }
+    template <class T>
+    T* shown() const
+    {
+        for (const auto& node : scene().children() | std::views::reverse)
+            if (auto* const screen = dynamic_cast<T*>(node.get()); screen && screen->visible())
+                return screen;
+        return nullptr;
+    }
+
     // As a finger would. A widget that something else covers is not reached.
     void tap(const engine::Node& widget);
     void tap(std::string_view name) { tap(get<engine::Node>(name)); }
@@ -56,6 +84,9 @@ public:
 
     // Registers a new player with the mage and goes as far as the city.
     void enterCity(const std::string& account = "rehearsal", const std::string& nickname = "小满");
+
+    // Makes this player, and goes to the city as him.
+    void enterCity(const SamplePlayer& player);
 
     // Goes from the log-in to the city, as a player who has a hero there.
     void returnToCity();
@@ -69,6 +100,8 @@ public:
     const std::filesystem::path& folder() const { return folder_; }
 
 private:
+    void openFromCity(const std::type_info& screen, const Errand& errand);
+
     std::unique_ptr<engine::ManualClock> ownClock_;
     engine::ManualClock& clock_;
     engine::Loop loop_;
@@ -78,4 +111,5 @@ private:
     std::unique_ptr<server::Server> ownServer_;
     server::Server& server_;
     engine::RecordingMox mox_;
+    int players_ = 0; // made so far
 };

@@ -165,9 +165,9 @@ SamplePlayer& SamplePlayer::withQuest(int quest_id, QuestState state)
     });
 }
 
-Player& SamplePlayer::join(Server& server) const
+Player& SamplePlayer::join(Server& server, const std::string& name) const
 {
-    auto& owner = server::addAccount(server, account, password);
+    auto& owner = server::addAccount(server, name, password);
     owner.set_server_id(1);
     auto& player = server::addRole(server, owner, 1, "小满", mainHero_);
     for (const auto& step : steps_) step(server, player);

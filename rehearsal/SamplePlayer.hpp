@@ -38,7 +38,7 @@ public:
     SamplePlayer& withQuest(int quest_id, QuestState state);
 
     // Registers the account and makes the player.
-    server::Player& join(server::Server& server) const;
+    server::Player& join(server::Server& server, const std::string& name = account) const;
 
     static constexpr const char* account = "sample";
     static constexpr const char* password = "pillows";

@@ -1,5 +1,6 @@
 #include "rules/Api.hpp"
 #include "rules/Tasks.hpp"
+#include "rules/definitions/StagePlan.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Secrets.hpp"
@@ -145,23 +146,12 @@ std::vector<pb::DefineRewardItem> draw(Server& server, const std::vector<define:
     return drops;
 }
 
-// The monsters of each wave: the third of a wave's parts is "monster=amount".
 void listWaves(const define::Section& section, auto* waves)
 {
-    const auto part = [](std::string_view text, char separator, int number) {
-        while (number-- > 0) {
-            const auto end = text.find(separator);
-            text.remove_prefix(end == text.npos ? text.size() : end + 1);
-        }
-        return text.substr(0, text.find(separator));
-    };
-    for (std::string_view rest = section.enemySetting; !rest.empty();) {
-        const auto wave = rest.substr(0, rest.find('&'));
-        rest.remove_prefix(std::min(rest.size(), wave.size() + 1));
-        const auto monsters = part(wave, '|', 2);
+    for (const define::Wave& wave : define::Waves::parse(section.enemySetting)) {
         auto& entry = *waves->Add();
-        entry.set_card_id(std::atoi(std::string(part(monsters, '=', 0)).c_str()));
-        entry.set_count(std::atoi(std::string(part(monsters, '=', 1)).c_str()));
+        entry.set_card_id(wave.monster_id);
+        entry.set_count(wave.amount);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "rules/Api.hpp"
 #include "rules/Tasks.hpp"
+#include "rules/definitions/StagePlan.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Ranking.hpp"
@@ -54,8 +55,8 @@ pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
 
 int wavesOfANight(const Definitions& rules)
 {
-    const auto& waves = rules.sections.get(moonSection).enemySetting; // with "&" between them
-    return static_cast<int>(std::ranges::count(waves, '&')) + 1;
+    const auto& section = rules.sections.get(moonSection);
+    return static_cast<int>(define::Waves::parse(section.enemySetting).size());
 }
 
 std::string signatureOf(const pb::HeavenEndlessEndFightRequest& report, const Player& player)

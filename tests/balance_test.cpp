@@ -1,5 +1,6 @@
 #include "engine/Files.hpp"
 #include "rules/definitions/Definitions.hpp"
+#include "rules/definitions/StagePlan.hpp"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -8,7 +9,6 @@
 #include <cmath>
 #include <fstream>
 #include <set>
-#include <sstream>
 
 // Plays the stages in numbers alone: a fair team of a stage's level trades blows with its waves,
 // with average luck and nobody walking around. Good enough to see where the formulas are off.
@@ -25,14 +25,6 @@ const Definitions& definitions()
         return std::string(std::istreambuf_iterator<char>(file), {});
     });
     return shipped;
-}
-
-std::vector<std::string> split(const std::string& text, char separator)
-{
-    std::vector<std::string> parts;
-    std::istringstream stream(text);
-    for (std::string part; std::getline(stream, part, separator);) parts.push_back(part);
-    return parts;
 }
 
 struct Spell
@@ -111,35 +103,26 @@ std::vector<Fighter> fairTeam(int level)
     return team;
 }
 
-struct Wave
+// How far a wave has come.
+struct Wave : define::Wave
 {
-    int trigger;
-    double delay;
-    int monster, count;
-    double interval;
-    bool guards; // wait on the road for whoever comes by
     double starts = -1;
-    int sent = 0, left = 0;
+    int sent = 0;
+    int left = amount;
+
+    bool guards() const { return location.has_value(); } // wait on the road for whoever comes by
 };
 
 std::vector<Wave> wavesOf(const define::Section& section)
 {
     std::vector<Wave> waves;
-    for (const auto& text : split(section.enemySetting, '&')) {
-        const auto part = split(text, '|');
-        const auto who = split(part[2], '=');
-        const int count = std::stoi(who[1]);
-        Wave wave = {std::stoi(part[0]), std::stod(part[1]), std::stoi(who[0]), count,
-                     std::stod(part[3]), part[4] != "0"};
-        wave.left = count;
-        waves.push_back(wave);
-    }
+    for (const auto& wave : define::Waves::parse(section.enemySetting)) waves.push_back({wave});
     return waves;
 }
 
 int levelOf(const define::Section& section)
 {
-    return *definitions().cards.get(wavesOf(section).front().monster).extra_monster->mst_lv;
+    return *definitions().cards.get(wavesOf(section).front().monster_id).extra_monster->mst_lv;
 }
 
 struct Outcome
@@ -189,10 +172,10 @@ private:
         for (std::size_t i = 0; i < waves_.size(); ++i) {
             Wave& wave = waves_[i];
             if (wave.starts < 0 && triggered(i)) wave.starts = now_ + wave.delay + walk;
-            while (wave.starts >= 0 && wave.sent < wave.count &&
+            while (wave.starts >= 0 && wave.sent < wave.amount &&
                    now_ >= wave.starts + wave.sent * wave.interval) {
                 ++wave.sent;
-                const auto& card = definitions().cards.get(wave.monster);
+                const auto& card = definitions().cards.get(wave.monster_id);
                 foes_.push_back(fighter(card, 0));
                 foes_.back().next = now_ + 1;
                 foes_.back().wave = static_cast<int>(i);
@@ -204,11 +187,16 @@ private:
     {
         if (i == 0) return true;
         const Wave& last = waves_[i - 1];
-        if (waves_[i].guards) return last.left == 0;
-        if (waves_[i].trigger == 1) return true;
-        const bool died = last.left == 0, come = last.sent == last.count;
-        const int trigger = waves_[i].trigger;
-        return trigger == 2 ? died : trigger == 3 ? come : died || come;
+        if (waves_[i].guards()) return last.left == 0;
+        using Type = define::Wave::Type;
+        const bool died = last.left == 0, come = last.sent == last.amount;
+        switch (waves_[i].type) {
+        case Type::Immediately: return true;
+        case Type::PrevEnemiesDied: return died;
+        case Type::PrevEnemiesProduced: return come;
+        case Type::PrevEnemiesDiedAndProduced: return died || come;
+        }
+        return false;
     }
 
     void strike(Fighter& hero)
@@ -256,7 +244,7 @@ private:
         double blows = 0;
         for (const Fighter& hero : team_)
             if (hero.health > 0) blows += 1 / hero.interval;
-        return std::stod(split(section_.enemyHqInfo, '|')[4]) / std::max(blows, 0.1);
+        return define::Headquarters::parse(section_.enemyHqInfo).hp / std::max(blows, 0.1);
     }
 
     const define::Section& section_;

@@ -1,4 +1,7 @@
 #include "engine/Files.hpp"
+#include "rules/definitions/Columns.hpp"
+#include "rules/definitions/Section.hpp"
+#include "rules/definitions/StagePlan.hpp"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -227,6 +230,11 @@ static std::vector<std::vector<std::string>> parts(const std::string& text)
     return rows;
 }
 
+static define::Waves wavesOf(const std::string& section)
+{
+    return define::Waves::parse(text(table("defineSection").at(section)["enemySetting"]));
+}
+
 TEST(Content, TheCampaignHasTheShapeThatTheCodeCountsOn)
 {
     std::map<std::string, int> stages, firsts;
@@ -255,9 +263,9 @@ TEST(Content, TheCampaignHasTheShapeThatTheCodeCountsOn)
     }
     for (const char* id : {"30101", "30106"})
         EXPECT_EQ(table("defineCity").at(id)["chapter_id"], 7);
-    EXPECT_GE(parts(table("defineSection").at("50901")["enemySetting"]).size(), 50u);
-    EXPECT_GE(parts(table("defineSection").at("99999")["enemySetting"]).size(), 14u);
-    EXPECT_GE(parts(table("defineSection").at("60106")["enemySetting"]).size(), 200u);
+    EXPECT_GE(wavesOf("50901").size(), 50u);
+    EXPECT_GE(wavesOf("99999").size(), 14u);
+    EXPECT_GE(wavesOf("60106").size(), 200u);
 }
 
 // Monsters get their rows from the stages that ask for them.
@@ -279,12 +287,11 @@ TEST(Content, EveryStageCanBeFoughtAndWon)
     for (const auto& [id, role] : table("defineCard").items())
         models.insert("hero_" + text(role["model_icon"]));
     for (const auto& [id, stage] : table("defineSection").items()) {
-        const auto waves = parts(stage["enemySetting"]);
-        EXPECT_TRUE(waves.empty() || waves[0][0] == "1") << id;
+        const define::Waves waves = wavesOf(id);
+        EXPECT_TRUE(waves.empty() || waves[0].type == define::Wave::Type::Immediately) << id;
         bool boss = false;
-        for (const auto& wave : waves) {
-            ASSERT_EQ(wave.size(), 7u) << id;
-            const std::string monster = wave[2].substr(0, wave[2].find('='));
+        for (const define::Wave& wave : waves) {
+            const std::string monster = std::to_string(wave.monster_id);
             ASSERT_TRUE(table("defineCard").contains(monster)) << id << ": " << monster;
             boss |= table("defineCard")[monster]["extra_monster"]["mst_type"] == 6;
         }
@@ -317,15 +324,14 @@ static const std::vector<std::vector<int>>& tiles(const std::string& field)
     return rows;
 }
 
-// Whether the middle of "x,y,width,height" lies on free ground.
-static bool isFree(const std::string& field, const std::string& area)
+// Whether the middle of an area lies on free ground.
+static bool isFree(const std::string& field, const define::Area& area)
 {
     constexpr int tile = 48;
-    double x, y, width, height;
-    if (std::sscanf(area.c_str(), "%lf,%lf,%lf,%lf", &x, &y, &width, &height) != 4) return false;
     const auto& rows = tiles(field);
-    const std::size_t column = static_cast<std::size_t>((x + width / 2) / tile);
-    const std::size_t row = rows.size() - 1 - static_cast<std::size_t>((y + height / 2) / tile);
+    const std::size_t column = static_cast<std::size_t>((area.x + area.width / 2) / tile);
+    const std::size_t row =
+        rows.size() - 1 - static_cast<std::size_t>((area.y + area.height / 2) / tile);
     return row < rows.size() && column < rows[row].size() && rows[row][column] != 1;
 }
 
@@ -333,11 +339,15 @@ TEST(Content, WhoeverFightsStandsOnFreeGround)
 {
     for (const auto& [id, stage] : table("defineSection").items()) {
         const std::string field = stage["tmx_id"];
-        EXPECT_TRUE(isFree(field, stage["heroBirthPosition"])) << id;
-        for (const char* headquarters : {"hqInfo", "enemyHqInfo"})
-            EXPECT_TRUE(isFree(field, parts(stage[headquarters])[0][2])) << id;
-        for (const auto& wave : parts(stage["enemySetting"]))
-            EXPECT_TRUE(wave[4] == "0" || isFree(field, wave[4])) << id << ": " << wave[4];
+        define::Section section;
+        define::read(stage, section);
+        const auto plan = define::StagePlan::read(section);
+        EXPECT_TRUE(isFree(field, plan.heroBirth)) << id;
+        EXPECT_TRUE(isFree(field, plan.hero.location)) << id;
+        EXPECT_TRUE(isFree(field, plan.enemy.location)) << id;
+        for (const define::Wave& wave : plan.waves)
+            EXPECT_TRUE(!wave.location || isFree(field, *wave.location))
+                << id << ": " << wave.text();
     }
 }
 

@@ -1,6 +1,7 @@
 #include "DefineRecords.pb.h"
 #include "rules/definitions/Columns.hpp"
 #include "rules/definitions/Definitions.hpp"
+#include "rules/definitions/StagePlan.hpp"
 
 #include <gmock/gmock.h>
 
@@ -145,4 +146,52 @@ TEST(Definitions, WhatIsWrittenReadsTheSame)
     EXPECT_EQ(row["cd"], 2.5);
     EXPECT_EQ(row["affect_range"], "1,5");
     EXPECT_EQ(row["effects"][0], (define::Json{{"effect_id", "9"}, {"value", 0}}));
+}
+
+TEST(StagePlan, ReadsTheTextsOfASection)
+{
+    define::Section section;
+    section.hqInfo = "0|home|10,20,96,48.5|10|15";
+    section.enemyHqInfo = "|camp|4700,600,96,96|3|42";
+    section.heroBirthPosition = "300,400,96,96";
+    section.enemySetting = "1||10001=3|x|0&4|2.5|20002=1|1.5|1,2,3,4|2|40";
+    const auto plan = define::StagePlan::read(section);
+    EXPECT_EQ(plan.hero.text(), section.hqInfo);
+    EXPECT_EQ(plan.hero.location.height, 48.5f);
+    EXPECT_EQ(plan.enemy.hp, 42);
+    EXPECT_EQ(plan.heroBirth.y, 400);
+    ASSERT_THAT(plan.waves, SizeIs(2));
+    EXPECT_EQ(plan.waves[0].amount, 3);
+    EXPECT_FALSE(plan.waves[0].location); // they come out of the headquarters
+    EXPECT_EQ(plan.waves[1].type, define::Wave::Type::PrevEnemiesDiedAndProduced);
+    EXPECT_EQ(plan.waves.text(), "1|0|10001=3|0|0|1|0&4|2.5|20002=1|1.5|1,2,3,4|2|40");
+}
+
+TEST(StagePlan, NamesTheFlawThatRefusesAFight)
+{
+    const auto flaw = [](auto&& spoil) -> std::string {
+        define::Section section;
+        section.section_id = 7;
+        section.hqInfo = section.enemyHqInfo = "0|camp|0,0,9,9|10|15";
+        section.heroBirthPosition = "0,0,9,9";
+        spoil(section);
+        try {
+            define::StagePlan::read(section);
+            return "";
+        } catch (const define::Flaw& error) {
+            return error.what();
+        }
+    };
+    EXPECT_EQ(flaw([](auto&) {}), ""); // players fight players without any waves
+    EXPECT_EQ(flaw([](auto& section) { section.hqInfo = "0|camp|0,0,9,9|10"; }),
+              R"(section "7", column "hqInfo": "0|camp|0,0,9,9|10" is no headquarters)");
+    EXPECT_THAT(flaw([](auto& section) { section.heroBirthPosition = "0,0,nan,9"; }),
+                HasSubstr(R"("nan" is not a number)"));
+    for (const char* wave : {"1|0|10001|0|0", "1|0|10001=0|0|0", "5|0|10001=1|0|0",
+                             "1|0|10001=1|0|1,2", "1|0|10001=1|0|1,2,-3,4", ""})
+        EXPECT_THAT(flaw([&](auto& section) {
+                        section.enemySetting = std::string("1|0|10001=1|0|0&") + wave;
+                    }),
+                    HasSubstr(R"(column "enemySetting", wave "2")"))
+            << wave;
 }

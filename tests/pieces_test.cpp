@@ -4,11 +4,16 @@
 #include "engine/Label.hpp"
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
+#include "game/pieces/Attributes.hpp"
 #include "game/pieces/Bars.hpp"
 #include "game/pieces/CellGrid.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/MoneyBar.hpp"
+#include "game/pieces/NumberChooser.hpp"
+#include "game/pieces/NumberText.hpp"
+#include "game/pieces/Paging.hpp"
+#include "game/pieces/SkillSlot.hpp"
 #include "game/pieces/dataBar.hpp"
 #include "game/pieces/dialog.hpp"
 #include "game/player/GameData.hpp"
@@ -45,6 +50,13 @@ protected:
     std::string text(const Node& place, const char* label)
     {
         return place.get<Label>(label).text();
+    }
+    Widget& addPiece(const char* fragment)
+    {
+        auto& piece =
+            client.scene().add(client.loop().layouts.build({{"use", fragment}}, fragment));
+        piece.setPosition(667, 375);
+        return piece;
     }
 
     Client client;
@@ -106,6 +118,18 @@ TEST_F(Pieces, CellsComeOneAFrameAndCloseUp)
     EXPECT_EQ(view.innerSize().height, 220);
     EXPECT_EQ(last.position(), (Vec2{200 + first.x, first.y - 220}));
 
+    grid.build(0, {});
+    grid.sayWhenEmpty("还没有");
+    client.pass(0.1);
+    const auto& hint = dynamic_cast<Label&>(*view.content().children().back());
+    EXPECT_TRUE(hint.visible());
+    // A page with something of its own at the beginning.
+    grid.leavePlaces(4);
+    grid.build(1, [](Widget&, int) {});
+    EXPECT_FALSE(hint.visible());
+    EXPECT_EQ(grid.cell(0).position(), (Vec2{first.x + 100, 5}));
+    grid.leavePlaces(0);
+
     grid.build(2, [](Widget&, int) {});
     grid.stop();
     client.pass(0.1);
@@ -136,13 +160,112 @@ TEST_F(Pieces, ExperienceRunsThroughLevelsAndEndsWithTheLast)
     experience.grow(whole(4));
     client.pass(3);
     EXPECT_EQ(level.text(), "5");
-    EXPECT_EQ(text(bar, "bar_label"), fmt::format("15/{}", whole(5)));
+    EXPECT_EQ(text(bar, "bar_label"), "15/" + addStringSpace(whole(5)));
 
     experience.show(hero, Consts::MaxLevel, 0);
     experience.grow(whole(Consts::MaxLevel) * 3);
     client.pass(3);
     EXPECT_EQ(level.text(), std::to_string(Consts::MaxLevel));
+    EXPECT_EQ(text(bar, "bar_label"), "");
     EXPECT_EQ(bar.get<ProgressBar>("bar").percent(), 100);
+}
+
+TEST_F(Pieces, AttributesSayWhatIsAdded)
+{
+    auto& block = addPiece("attributes");
+    const HeroAttributes own{.hp = 41234.7, .atk = 5400, .def = 900, .crt = 987, .tgs = 200};
+    showAttributes(block, own, {.hp = 0.4, .atk = 1234, .def = 1200.5, .crt = 150, .tgs = 200});
+    EXPECT_EQ(text(block, "BitmapLabel_hp"), "41 234");
+    EXPECT_EQ(text(block, "equip_add_3"), "");
+    EXPECT_EQ(text(block, "equip_add_1"), "+1234");
+    EXPECT_EQ(block.get<ProgressBar>("debri_pb_fg_1").percent(), 100);
+    EXPECT_EQ(text(block, "equip_add_2"), "+1 200");
+    EXPECT_EQ(block.get<ProgressBar>("debri_pb_fg_2").percent(), 70);
+    EXPECT_EQ(text(block, "BitmapLabel_cs"), "9.9%");
+    EXPECT_EQ(text(block, "BitmapLabel_cs_e"), "+1.5%");
+    EXPECT_EQ(text(block, "BitmapLabel_rcs_e"), "+2%");
+    EXPECT_EQ(text(block, "BitmapLabel_hit"), "0.0%");
+    EXPECT_EQ(text(block, "BitmapLabel_hit_e"), "");
+
+    showAttributes(block, own, {.atk = 1234}, AttackBonus::grouped);
+    EXPECT_EQ(text(block, "equip_add_1"), "+1 234");
+}
+
+TEST_F(Pieces, ANumberStaysBetweenItsEnds)
+{
+    auto& piece = addPiece("count");
+    NumberChooser count(piece);
+    int told = 0;
+    count.onChange([&](int number) { told = number; });
+    count.setRange(1, 3);
+    client.tap("minus");
+    EXPECT_EQ(count.number(), 1);
+    for (int i = 0; i < 5; ++i) client.tap("plus");
+    EXPECT_EQ(text(piece, "count_label"), "3");
+    EXPECT_EQ(told, 3);
+    EXPECT_FALSE(piece.get<Button>("plus").bright());
+    client.tap("minus");
+    count.onRaise([](int next) { return next < 3; });
+    client.tap("plus");
+    EXPECT_EQ(count.number(), 2);
+    count.setRange(0, 1);
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(Pieces, ArrowsAndDotsFollowThePages)
+{
+    auto& pages = client.scene().add(make<PageView>(Size{300, 200}));
+    auto& signs = addPiece("paging");
+    Paging paging(pages, signs, 50);
+    const auto addPages = [&](int count) {
+        for (int i = 0; i < count; ++i) pages.push(make<Widget>());
+        paging.update();
+    };
+    const auto arrows = [&] {
+        return std::pair(signs.get("previous").visible(), signs.get("next").visible());
+    };
+    addPages(1);
+    EXPECT_EQ(arrows(), std::pair(false, false));
+    EXPECT_FALSE(signs.get("page_now").visible());
+    addPages(1);
+    EXPECT_EQ(arrows(), std::pair(false, true));
+    const float first = signs.get("page_now").x();
+    client.tap("next");
+    client.pass(1);
+    EXPECT_EQ(pages.currentPage(), 1);
+    EXPECT_EQ(arrows(), std::pair(true, false));
+    EXPECT_EQ(signs.get("page_now").x(), first + 50);
+}
+
+TEST_F(Pieces, ASkillIsReadyAgainWhenTheFightSaysSo)
+{
+    auto& piece = addPiece("skill_slot");
+    SkillSlot slot(piece);
+    int casts = 0;
+    bool able = false;
+    slot.onCast([&] { return able && ++casts; });
+    slot.setSkill("skill57-dchbz.png", 2.5, false);
+    able = true;
+    client.tap("skill_icon"); // not learnt yet
+    slot.setSkill("skill57-dchbz.png", 2.5, true);
+    able = false;
+    client.tap("skill_icon"); // the hero can't
+    EXPECT_TRUE(slot.ready());
+    able = true;
+    client.tap("skill_icon");
+    client.tap("skill_icon");
+    EXPECT_EQ(casts, 1);
+    EXPECT_FALSE(piece.get("skill_time").visible());
+
+    client.pass(5); // the fight stands still
+    EXPECT_FALSE(slot.ready());
+    for (int i = 0; i < 10; ++i) slot.update(0.1);
+    EXPECT_EQ(text(piece, "skill_time"), "1.5秒");
+    for (int i = 0; i < 14; ++i) slot.update(0.1);
+    EXPECT_FALSE(slot.ready());
+    slot.update(0.1);
+    client.tap("skill_icon");
+    EXPECT_EQ(casts, 2);
 }
 
 TEST_F(Pieces, MoneyFollowsThePlayer)

@@ -35,5 +35,5 @@ static ScreenPath fight(const char* name, int section, double seconds)
 
 std::vector<ScreenPath> battleScreens()
 {
-    return {fight("BattleCalling", 10101, 0.4), fight("Battle", 10101, 24)};
+    return {fight("BattleCalling", 10101, 0.4), fight("Battle", 10101, 25.7)};
 }

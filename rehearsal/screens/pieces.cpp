@@ -4,7 +4,11 @@
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/MoneyBar.hpp"
 #include "game/pieces/Portraits.hpp"
+#include "game/pieces/UIShopBuyWin.hpp"
+#include "game/pieces/UIShopFastBuy.hpp"
+#include "game/pieces/UIShopRechargeConfirmWin.hpp"
 #include "game/pieces/dialog.hpp"
+#include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
 #include "rehearsal/screens/Features.hpp"
@@ -30,6 +34,22 @@ std::vector<ScreenPath> pieceScreens()
              money.setPosition(540, 682);
              money.onAddCash([] {});
              money.onAddEnergy([] {});
+         })},
+        {"BuyWin", over([](Scene& scene) {
+             app.GameSession->getPlayerInfo().cash = 2350;
+             scene.add(make<UIShopBuyWin>(shopMessage(50001))).setGoodsNum(12);
+         })},
+        {"FastBuy", over([](Scene& scene) {
+             std::vector<shopMessage> goods;
+             for (const auto& [id, item] :
+                  app.GameData->getItemsDefineByType(Consts::FastGoodsTypeDefine::TYPE_ENERGY))
+                 if (shopMessage::isKnown(id)) goods.emplace_back(id);
+             scene.add(make<UIShopFastBuy>(std::move(goods), FastBuy{}));
+         })},
+        {"RechargeConfirmWin", over([](Scene& scene) {
+             using Question = UIShopRechargeConfirmWin;
+             scene.add(
+                 make<Question>("哎呀，钻石不足了，是否充值？", Question::Reason::diamonds, [] {}));
          })},
         {"TaskDialog", over([](Scene& scene) {
              dialog::Configuration errand;

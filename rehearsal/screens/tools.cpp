@@ -10,6 +10,7 @@ std::vector<ScreenPath> toolScreens()
         {"SamplerTexts", alone<Sampler>(2)},
         {"SamplerDrawing", alone<Sampler>(3)},
         {"SamplerShared", alone<Sampler>(4), 1.5},
+        {"SamplerHeroes", alone<Sampler>(5), 2.3},
         {"Roster", alone<Roster>(Roster::Page::heroes)},
         {"RosterMonsters", alone<Roster>(Roster::Page::monsters)},
         {"RosterBosses", alone<Roster>(Roster::Page::bosses)},

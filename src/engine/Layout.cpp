@@ -258,7 +258,7 @@ const std::vector<Builder::Kind> Builder::kinds{
     {"field", makeTextField}, {"slider", makeSlider}, {"bar", makeProgressBar},
 };
 
-// Puts the number of a repetition into every text below.
+// Puts the number of a repetition into every text below. A repetition in it counts by itself.
 void count(json& value, int number)
 {
     if (value.is_string()) {
@@ -269,7 +269,8 @@ void count(json& value, int number)
             text.replace(at, 1, std::to_string(number));
         value = text;
     } else if (value.is_structured()) {
-        for (json& part : value) count(part, number);
+        for (json& part : value)
+            if (!part.is_object() || !part.contains("repeat")) count(part, number);
     }
 }
 

@@ -66,8 +66,11 @@ std::string Battlefield::line() const
     return text;
 }
 
-std::string Battlefield::around(Place middle, int width, int height)
+define::Area Battlefield::around(Place middle, int width, int height)
 {
-    return fmt::format("{:.0f},{:.0f},{},{}", middle.x - width / 2.0, middle.y - height / 2.0,
-                       width, height);
+    const auto corner = [](double at, int size) {
+        return static_cast<float>(std::round(at - size / 2.0));
+    };
+    return {corner(middle.x, width), corner(middle.y, height), static_cast<float>(width),
+            static_cast<float>(height)};
 }

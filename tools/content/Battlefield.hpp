@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Content.hpp"
+#include "rules/definitions/StagePlan.hpp"
 
 struct Place
 {
@@ -28,7 +29,7 @@ public:
     // The corners of the first road, as "x|y" joined by ",".
     std::string line() const;
 
-    static std::string around(Place middle, int width = 2 * tile, int height = 2 * tile);
+    static define::Area around(Place middle, int width = 2 * tile, int height = 2 * tile);
 
 private:
     std::vector<Place> road(int number) const;

@@ -58,11 +58,9 @@ static std::string dialogOf(Content& content, const Json& stage)
     return text;
 }
 
-// A headquarters: model and name, which the field shows by its own means, then place, icons and
-// health.
-static std::string headquarters(const char* name, Place place, int health)
+static define::Headquarters headquarters(const char* name, Place place, int health)
 {
-    return fmt::format("0|{}|{}|{}|{}", name, Battlefield::around(place), 10, health);
+    return {"0", name, Battlefield::around(place), 10, health};
 }
 
 // A blow takes one point off the enemy's, however strong it is, and a team lands about four a
@@ -96,8 +94,8 @@ Json lootOf(Content& content, int level, int number, const Json& own, bool great
     return prizes(content, chances);
 }
 
-static std::string enemies(Content& content, const Battlefield& field, const StagePlan& plan,
-                           const Json& stage)
+static define::Waves enemies(Content& content, const Battlefield& field, const StagePlan& plan,
+                             const Json& stage)
 {
     Cast cast;
     cast.foes = stage.value("foes", std::vector<std::string>());
@@ -106,7 +104,7 @@ static std::string enemies(Content& content, const Battlefield& field, const Sta
     cast.level = plan.level;
     cast.crowd = plan.crowd;
     const std::string waves = stage.value("waves", "");
-    if (waves.empty()) return ""; // players fight players here, or nobody fights at all
+    if (waves.empty()) return {}; // players fight players here, or nobody fights at all
     if (waves == "endless") return endlessWaves(content, field, cast, stage["bosses"]);
     if (waves == "doubles") return doublesOf(content, cast.boss, cast.level);
     return wavesOf(content, waves, field, cast);
@@ -136,11 +134,12 @@ Json stageRow(Content& content, const StagePlan& plan, const Json& stage)
         {"tmx_id", field.id()},
         {"map", field.id()},
         {"goddess_id", kind.winType == 2 && great ? stage.value("goddess", plan.goddess) : 0},
-        {"hqInfo", headquarters("大本营", home, 15 + plan.level / 10 * 2)},
-        {"enemyHqInfo", headquarters("敌营", field.theirs(), enemyHeadquartersHealth(plan.level))},
-        {"heroBirthPosition", Battlefield::around({home.x + 6 * Battlefield::tile, home.y})},
+        {"hqInfo", headquarters("大本营", home, 15 + plan.level / 10 * 2).text()},
+        {"enemyHqInfo",
+         headquarters("敌营", field.theirs(), enemyHeadquartersHealth(plan.level)).text()},
+        {"heroBirthPosition", Battlefield::around({home.x + 6 * Battlefield::tile, home.y}).text()},
         {"enemyLine", field.line()},
-        {"enemySetting", enemies(content, field, plan, stage)},
+        {"enemySetting", enemies(content, field, plan, stage).text()},
         {"xpReward",
          balance::round(growth::experience(plan.level) / balance::fightsPerLevel(plan.level))},
         {"coinReward", balance::round(balance::coinsPerFight(plan.level) * kind.coins)},

@@ -1,7 +1,5 @@
 #include "Waves.hpp"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -16,33 +14,6 @@ int monsterNamed(Content& content, const std::string& name, int level, Ai ai)
             if (monster["name"] == name)
                 return monsterAt(content, monster["id"], std::min(level, 59), ai);
     throw std::runtime_error("roster.json: no monster called " + name);
-}
-
-// One wave as it stands in a stage's row.
-struct Wave
-{
-    int start =
-        1; // 1 with the fight, 2 when the last wave has died, 3 when it has come, 4 at either
-    double delay = 0;
-    int monster = 0;
-    int count = 1;
-    double interval = 0;
-    std::string place = "0"; // the enemy's headquarters
-    int road = 1;
-    int corner = 0;
-
-    std::string text() const
-    {
-        return fmt::format("{}|{:g}|{}={}|{:g}|{}|{}|{}", start, delay, monster, count, interval,
-                           place, road, corner);
-    }
-};
-
-static std::string joined(const std::vector<Wave>& waves)
-{
-    std::string text;
-    for (const Wave& wave : waves) text += (text.empty() ? "" : "&") + wave.text();
-    return text;
 }
 
 // The role that a letter of a plan stands for. Guards pounce, others walk; runaways only run.
@@ -60,13 +31,17 @@ static int roleOf(Content& content, char letter, bool guard, const Cast& cast)
     return monsterNamed(content, name, cast.level, runs ? Ai::runs : guard ? Ai::hunts : Ai::walks);
 }
 
-static Wave waveOf(Content& content, const std::string& text, const Battlefield& field,
-                   const Cast& cast)
+static define::Wave waveOf(Content& content, const std::string& text, const Battlefield& field,
+                           const Cast& cast)
 {
     static const std::regex form(
         R"((start|died|come|either)(?:\+([\d.]+))? (\d+)([abcdk!])(?:/([\d.]+))?(?: @(\d)(?::([\d.]+))?)?)");
-    static const std::map<std::string, int> starts = {
-        {"start", 1}, {"died", 2}, {"come", 3}, {"either", 4}};
+    using Type = define::Wave::Type;
+    static const std::map<std::string, Type> starts = {
+        {"start", Type::Immediately},
+        {"died", Type::PrevEnemiesDied},
+        {"come", Type::PrevEnemiesProduced},
+        {"either", Type::PrevEnemiesDiedAndProduced}};
     std::smatch part;
     if (!std::regex_match(text, part, form))
         throw std::runtime_error("waves.json: not a wave: " + text);
@@ -76,69 +51,70 @@ static Wave waveOf(Content& content, const std::string& text, const Battlefield&
     };
     const char who = part.str(4)[0];
     const bool many = who != 'k' && who != '!';
-    Wave wave;
-    wave.start = starts.at(part[1]);
+    define::Wave wave;
+    wave.type = starts.at(part[1]);
     wave.delay = number(2, 0);
-    wave.monster = roleOf(content, who, part[7].matched, cast);
-    wave.count = static_cast<int>(std::lround(number(3, 1) * (many ? cast.crowd : 1)));
+    wave.monster_id = roleOf(content, who, part[7].matched, cast);
+    wave.amount = static_cast<int>(std::lround(number(3, 1) * (many ? cast.crowd : 1)));
     wave.interval = number(5, 0);
-    wave.road = static_cast<int>(number(6, 1));
+    wave.enemyLineIndex = static_cast<int>(number(6, 1));
     if (part[7].matched) {
-        wave.place = Battlefield::around(field.onRoad(wave.road, number(7, 0)),
-                                         5 * Battlefield::tile, 3 * Battlefield::tile);
-        wave.corner = field.cornerAfter(wave.road, number(7, 0));
+        wave.location = Battlefield::around(field.onRoad(wave.enemyLineIndex, number(7, 0)),
+                                            5 * Battlefield::tile, 3 * Battlefield::tile);
+        wave.enemyLinePos = field.cornerAfter(wave.enemyLineIndex, number(7, 0));
     }
     return wave;
 }
 
-std::string wavesOf(Content& content, const std::string& plan, const Battlefield& field,
-                    const Cast& cast)
+define::Waves wavesOf(Content& content, const std::string& plan, const Battlefield& field,
+                      const Cast& cast)
 {
     const Json& plans = content.source("waves");
     if (!plans.contains(plan)) throw std::runtime_error("waves.json: no plan called " + plan);
-    std::vector<Wave> waves;
+    define::Waves waves;
     for (const Json& text : plans[plan]) waves.push_back(waveOf(content, text, field, cast));
-    return joined(waves);
+    return waves;
 }
 
-std::string endlessWaves(Content& content, const Battlefield&, const Cast& cast,
-                         const std::vector<std::string>& bosses)
+define::Waves endlessWaves(Content& content, const Battlefield&, const Cast& cast,
+                           const std::vector<std::string>& bosses)
 {
     constexpr int lasting = 300;
-    std::vector<Wave> waves;
+    define::Waves waves;
     for (int i = 0; i < lasting; ++i) {
         const int level = std::min(cast.level + i / 10 * 3, 59);
         const std::size_t turn = static_cast<std::size_t>(i);
-        Wave wave;
-        wave.start = i == 0 ? 1 : 4;
+        define::Wave wave;
+        if (i > 0) wave.type = define::Wave::Type::PrevEnemiesDiedAndProduced;
         wave.delay = i == 0 ? 1 : 12;
-        wave.road = 1 + i % 3;
+        wave.enemyLineIndex = 1 + i % 3;
         if (i % 10 == 9) {
-            wave.monster =
+            wave.monster_id =
                 monsterNamed(content, bosses[turn / 10 % bosses.size()], level, Ai::bigBoss);
         } else {
-            wave.monster =
+            wave.monster_id =
                 monsterNamed(content, cast.foes[turn % cast.foes.size()], level, Ai::walks);
-            wave.count = std::min(4 + i / 10, 14);
+            wave.amount = std::min(4 + i / 10, 14);
             wave.interval = 0.8;
         }
         waves.push_back(wave);
     }
-    return joined(waves);
+    return waves;
 }
 
-std::string doublesOf(Content& content, const std::string& boss, int level)
+define::Waves doublesOf(Content& content, const std::string& boss, int level)
 {
     constexpr int doubles = 49;
-    std::vector<Wave> waves;
+    define::Waves waves;
     for (int i = 0; i <= doubles; ++i) {
-        Wave wave;
-        wave.monster = monsterNamed(content, boss, level, i == doubles ? Ai::worldBoss : Ai::hunts);
+        define::Wave wave;
+        wave.monster_id =
+            monsterNamed(content, boss, level, i == doubles ? Ai::worldBoss : Ai::hunts);
         // Steps that share no factor with the counts reach every column and row in turn.
         const Place place = {(12 + i * 37 % 50 * 1.6) * Battlefield::tile,
                              (4.0 + i * 7 % 11 * 2) * Battlefield::tile};
-        wave.place = Battlefield::around(place);
+        wave.location = Battlefield::around(place);
         waves.push_back(wave);
     }
-    return joined(waves);
+    return waves;
 }

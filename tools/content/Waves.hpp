@@ -16,13 +16,13 @@ struct Cast
 // The role id of a monster by its name in the roster.
 int monsterNamed(Content&, const std::string& name, int level, Ai ai);
 
-// The waves of a stage as its row has them, from one of the plans in waves.json.
-std::string wavesOf(Content&, const std::string& plan, const Battlefield&, const Cast&);
+// The waves of a stage from one of the plans in waves.json.
+define::Waves wavesOf(Content&, const std::string& plan, const Battlefield&, const Cast&);
 
 // Waves that outlast any player: stronger and more with time, every tenth led by the next of the
 // bosses.
-std::string endlessWaves(Content&, const Battlefield&, const Cast&,
-                         const std::vector<std::string>& bosses);
+define::Waves endlessWaves(Content&, const Battlefield&, const Cast&,
+                           const std::vector<std::string>& bosses);
 
 // The world boss among its doubles, all over the field; the last wave is the real one.
-std::string doublesOf(Content&, const std::string& boss, int level);
+define::Waves doublesOf(Content&, const std::string& boss, int level);

@@ -63,12 +63,21 @@ void BattleScene::setServant(int place, std::shared_ptr<RoleSprite> servant)
     const auto index = static_cast<std::size_t>(place - 1);
     if (index >= _servants.size()) return;
     _servants[index] = servant;
-    const Vec2 way = places[index];
-    servant->setPosition(_hero->position() + Vec2{_hero->looksLeft() ? -way.x : way.x, way.y});
+    servant->setPosition(getDefaultPostionForSlave(*servant));
     servant->changeDirectionTo(servant->position() +
                                (_hero->looksLeft() ? Vec2{-1, 0} : Vec2{1, 0}));
     _hero->slaves.emplace_back(servant.get());
     join(std::move(servant));
+}
+
+Vec2 BattleScene::getDefaultPostionForSlave(const RoleSprite& slave) const
+{
+    for (std::size_t i = 0; i < _servants.size(); ++i) {
+        if (_servants[i].get() != &slave) continue;
+        const Vec2 way = places[i];
+        return _hero->position() + Vec2{_hero->looksLeft() ? -way.x : way.x, way.y};
+    }
+    return slave.position();
 }
 
 RoleSprite* BattleScene::getServant(int place) const
@@ -80,7 +89,7 @@ RoleSprite* BattleScene::getServant(int place) const
 RoleSprite& BattleScene::spawn(const Wave& wave, RoleSprite::WavePlace place)
 {
     const auto monster = _stage->makeMonster(wave);
-    const Rect where = wave.location.value_or(_stage->plan().enemy.location);
+    const Rect where = rectOf(wave.location.value_or(_stage->plan().enemy.location));
     const auto within = [](float from, float size) {
         return from + size * static_cast<float>(Random::uniform());
     };
@@ -93,6 +102,17 @@ RoleSprite& BattleScene::spawn(const Wave& wave, RoleSprite::WavePlace place)
     _map.take(monster->getTile());
     _hud->onSpawn(*monster);
     return *monster;
+}
+
+void BattleScene::revive(RoleSprite& fallen)
+{
+    const auto comesBack = [&](const std::shared_ptr<RoleSprite>& one) {
+        if (one.get() != &fallen) return;
+        if (!one->parent()) join(one);
+        one->revive();
+    };
+    comesBack(_hero);
+    for (const auto& servant : _servants) comesBack(servant);
 }
 
 // --- The start
@@ -124,12 +144,13 @@ void BattleScene::callHeroes()
 // The hero walks to where the player taps.
 void BattleScene::listenToTaps()
 {
-    _view.listen({.began = [this](const Touch&) { return _running ? Claim::swallow : Claim::no; },
-                  .ended =
-                      [this](const Touch& touch) {
-                          const Vec2 place = _view.fromScreen(touch.at);
-                          _hero->handleEvent(Events::UserClickMove({.destination = place}));
-                      }});
+    _view.listen(
+        {.began = [this](const Touch&) { return takesTaps() ? Claim::swallow : Claim::no; },
+         .ended =
+             [this](const Touch& touch) {
+                 const Vec2 place = _view.fromScreen(touch.at);
+                 _hero->handleEvent(Events::UserClickMove({.destination = place}));
+             }});
 }
 
 void BattleScene::pause(bool paused)
@@ -150,6 +171,7 @@ void BattleScene::update(double seconds)
         _roles[i]->update(seconds);
         _roles[i]->setOrder(static_cast<int>(_map.size().height - _roles[i]->y()));
     }
+    for (RoleSprite* const role : _roles) role->hits().update(seconds);
     tellDeaths();
     if (!_outcome && (_outcome = _stage->judge())) _stage->report(*_outcome);
     _camera.setCenter(_hero->position() + Vec2{0, overTheFeet});

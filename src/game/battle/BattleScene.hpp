@@ -39,6 +39,8 @@ public:
     void setServant(int place, std::shared_ptr<RoleSprite> servant); // 1 to 4
     // A monster of a wave comes onto the field.
     RoleSprite& spawn(const Wave& wave, RoleSprite::WavePlace place);
+    // The hero or a mercenary who has fallen comes back to where he lay.
+    void revive(RoleSprite& fallen);
 
     // --- What figures ask and tell
     WalkMap& getTileMap() override { return _map; }
@@ -49,11 +51,16 @@ public:
     RoleSprite* getServant(int place) const override;
     RoleSprite* getHeroEntry() const override { return _stage->heroEntry().sprite().get(); }
     RoleSprite* getMonsterEntry() const override { return _stage->monsterEntry().sprite().get(); }
+    engine::Vec2 getDefaultPostionForSlave(const RoleSprite& slave) const override;
     bool areEnemies(const RoleSprite& one, const RoleSprite& other) const override
     {
         return _stage->areEnemies(one, other);
     }
     bool isFight() const override { return true; }
+    bool getFightState() const override { return _stage->hasBegun(); }
+    bool monstersHunt() const override { return _stage->monstersHunt(); }
+    bool takesTaps() const override { return _running && !_paused && _stage->takesTaps(); }
+    bool knocksAbout() const override { return _stage->knocksAbout(); }
     bool is_finish() const override { return _outcome.has_value(); }
     bool hitBuilding(RoleSprite& building, RoleSprite& attacker, int damage) override
     {
@@ -66,6 +73,8 @@ public:
     void updateCombo(int count, RoleSprite& role) override { _hud->setComboNum(count, role); }
     void onAutoSkill(RoleSprite& caster) override { _hud->onAutoSkill(caster); }
     void shake(double seconds) override { _camera.shake(seconds); }
+    void startCloseUp(RoleSprite& role) override { _camera.startCloseUp(role.position()); }
+    void endCloseUp() override { _camera.endCloseUp(); }
 
 private:
     void update(double seconds);

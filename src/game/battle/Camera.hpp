@@ -12,6 +12,8 @@ public:
     void setCenter(engine::Vec2 point);
     engine::Vec2 getCenterOfScreen() const { return _center; }
     void shake(double /*seconds*/) {}
+    void startCloseUp(engine::Vec2 /*middle*/) {}
+    void endCloseUp() {}
 
 private:
     engine::Node& _view;

@@ -10,12 +10,12 @@
 class Headquarters
 {
 public:
-    Headquarters(const HeadquartersPlan& plan, std::shared_ptr<RoleSprite> figure)
+    Headquarters(const define::Headquarters& plan, std::shared_ptr<RoleSprite> figure)
         : _sprite(std::move(figure)),
           _hp(plan.hp),
           _max(plan.hp)
     {
-        _sprite->setPosition(plan.location.middle());
+        _sprite->setPosition(rectOf(plan.location).middle());
     }
 
     const std::shared_ptr<RoleSprite>& sprite() const { return _sprite; }

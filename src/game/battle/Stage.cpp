@@ -59,7 +59,7 @@ void Stage::enterLineUp()
     const auto hero =
         engine::make<HeroSprite>(*_scene, RoleData(main, pet ? pet->define : nullptr));
     hero->learn(main);
-    hero->setPosition(_plan.heroBirth.middle());
+    hero->setPosition(rectOf(_plan.heroBirth).middle());
     _scene->setHero(hero);
     int place = 0;
     for (const int type : app.GameSession->getPVEslaves().value_or(std::vector<int>{})) {

@@ -48,7 +48,10 @@ public:
     // One figure of a wave, with whatever makes it differ from others of its kind.
     virtual std::shared_ptr<RoleSprite> makeMonster(const Wave& wave);
     virtual bool areEnemies(const RoleSprite& one, const RoleSprite& other) const;
-    // See GameLayer::hitBuilding.
+    // See GameLayer.
+    virtual bool monstersHunt() const { return true; }
+    virtual bool knocksAbout() const { return true; }
+    virtual bool takesTaps() const { return true; }
     virtual bool hitBuilding(RoleSprite& building, RoleSprite& attacker, int damage);
     // Once for each monster that died or has reached the headquarters, and again when nothing of it
     // is to be seen any more.
@@ -59,6 +62,8 @@ public:
     // Tells the server, and shows the player what it answers.
     virtual void report(const Outcome& outcome);
 
+    // Waves come, and blows may fall.
+    bool hasBegun() const { return _producing; }
     int getRemainMonsters() const { return _remain_enemies; }
     int getActiveMonsters() const { return _active_enemies; }
     double playTime() const { return _play_time; } // seconds since the first wave was called

@@ -5,13 +5,9 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
-#include "game/boot/LocalConfig.hpp"
-#include "game/bulletin/BulletinManager.hpp"
-#include "game/common/Sounds.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/quest/QuestManager.hpp"
-#include "game/scenes/SceneManager.hpp"
 
 #include <fmt/format.h>
 
@@ -22,7 +18,6 @@ using namespace engine;
 static constexpr const char* mapSheet = "scene/main/china/chinaScene.plist";
 static constexpr int mapCells = 4; // across and down
 static constexpr Size mapSize{2217, 1245};
-static constexpr const char* music = "audio/battle_zhucheng.mp3";
 static constexpr Vec2 gate{1040, 600}; // where the hero arrives, on the map
 static constexpr float nameHeight = 128;
 
@@ -68,8 +63,9 @@ static void addGround(Node& map)
     }
 }
 
-MainScene::MainScene() : GameScene("MainScene")
+MainScene::MainScene()
 {
+    setSize(design);
     app.GameSession->getQuest().setSceneID("changan");
     app.SlaveManager->setSlave();
     auto& map = add(make<Node>());
@@ -83,18 +79,6 @@ MainScene::MainScene() : GameScene("MainScene")
     addHero(map);
 }
 
-void MainScene::onEnter()
-{
-    playMusic(music, true);
-    app.BulletinManager->starSendBulletin();
-    app.LocalConfig->re_send_proto();
-}
-
-void MainScene::onExit()
-{
-    app.BulletinManager->bulletinCloseScene();
-}
-
 void MainScene::addHero(Node& map)
 {
     loop().armatures.load(heroFiles() + ".ExportJson");
@@ -106,9 +90,4 @@ void MainScene::addHero(Node& map)
     style.outlineColor = Consts::OutlineColor;
     auto& name = hero.add(make<Label>(app.GameSession->getPlayerInfo().nickname, style));
     name.setPosition(0, nameHeight);
-}
-
-void MainScene::leftAlone()
-{
-    app.SceneManager->replaceByMain();
 }

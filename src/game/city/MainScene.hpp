@@ -1,10 +1,11 @@
 #pragma once
 
-#include "game/scenes/GameScene.hpp"
 #include "game/scenes/LoadResourceScene.hpp"
+#include "game/scenes/Screen.hpp"
 
-// The city, where the player's hero arrives after the log-in and after every fight.
-class MainScene : public GameScene
+// The city, where the player's hero arrives after the log-in and after every fight. A screen like
+// any other, but one that is never closed.
+class MainScene : public Screen
 {
 public:
     // What has to be loaded, and asked of the server, before the city can be shown.
@@ -12,11 +13,9 @@ public:
 
     MainScene();
 
-    // Brings what the player sees up to date with the server.
-    void leftAlone() override;
+    void exit() override {}
+    Ground ground() const override { return Ground::city; }
 
 private:
-    void onEnter() override;
-    void onExit() override;
     void addHero(Node& map);
 };

@@ -1,6 +1,7 @@
 #include "game/pieces/Bars.hpp"
 
 #include "game/App.hpp"
+#include "game/pieces/NumberText.hpp"
 
 #include <fmt/format.h>
 
@@ -39,8 +40,8 @@ void ExperienceBar::show(int role, int level, int exp)
     level_ = level;
     exp_ = exp;
     coming_ = 0;
-    write();
     bar_.setPercent(exp_, std::max(app.GameSession->getCurrentLevelMaxExp(role_, level_), 1));
+    write();
 }
 
 void ExperienceBar::grow(int gained)
@@ -50,19 +51,19 @@ void ExperienceBar::grow(int gained)
     if (!running) step();
 }
 
-// As far as this level reaches, then the next one. Beyond the last there is nothing to gain.
+// As far as this level reaches, then the next one. At the last there is nothing to gain.
 void ExperienceBar::step()
 {
     const int whole = app.GameSession->getCurrentLevelMaxExp(role_, level_);
     const int now = std::min(coming_, whole - exp_);
-    if (now <= 0) {
+    if (now <= 0 || level_ >= Consts::MaxLevel) {
         coming_ = 0;
         return;
     }
     const auto arrive = [this, now, whole] {
         coming_ -= now;
         exp_ += now;
-        if (exp_ == whole && level_ < Consts::MaxLevel) {
+        if (exp_ == whole) {
             ++level_;
             exp_ = 0;
             bar_.setPercent(0);
@@ -76,7 +77,10 @@ void ExperienceBar::step()
 
 void ExperienceBar::write()
 {
+    const bool atLast = level_ >= Consts::MaxLevel;
     const int whole = app.GameSession->getCurrentLevelMaxExp(role_, level_);
-    widget_.get<Label>("bar_label").setText(fmt::format("{}/{}", exp_, whole));
+    widget_.get<Label>("bar_label")
+        .setText(atLast ? "" : addStringSpace(exp_) + "/" + addStringSpace(whole));
+    if (atLast) bar_.setPercent(100);
     if (levelLabel_) levelLabel_->setText(std::to_string(level_));
 }

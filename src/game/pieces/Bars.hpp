@@ -9,7 +9,7 @@
 void showBar(engine::Widget& bar, const std::string& text, double percent);
 
 // The level and the experience of a hero. What a fight brings runs up before the player's eyes,
-// through as many levels as it is worth.
+// through as many levels as it is worth. At the last level it is full and has no numbers.
 class ExperienceBar
 {
 public:

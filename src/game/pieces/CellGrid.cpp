@@ -1,6 +1,8 @@
 #include "game/pieces/CellGrid.hpp"
 
 #include "engine/Actions.hpp"
+#include "engine/Layout.hpp"
+#include "engine/Loop.hpp"
 
 #include <algorithm>
 
@@ -18,6 +20,20 @@ CellGrid::CellGrid(ScrollView& view, std::shared_ptr<Widget> cell, int across, S
     template_->setVisible(true);
 }
 
+void CellGrid::sayWhenEmpty(const std::string& text)
+{
+    if (!empty_) empty_ = &view_.add(make<Label>("", loop().layouts.style("heading")));
+    empty_->setText(text);
+    showEmpty();
+}
+
+void CellGrid::showEmpty()
+{
+    if (!empty_) return;
+    empty_->setVisible(planned_ == 0);
+    empty_->setPosition(view_.innerSize().width / 2, view_.innerSize().height / 2);
+}
+
 void CellGrid::build(int count, Fill fill, std::function<void()> built)
 {
     stop();
@@ -28,6 +44,7 @@ void CellGrid::build(int count, Fill fill, std::function<void()> built)
     fill_ = std::move(fill);
     built_ = std::move(built);
     makeRoom();
+    showEmpty();
     view_.setOffset(view_.direction() == ScrollView::Direction::vertical
                         ? Vec2{0, view_.size().height - view_.innerSize().height}
                         : Vec2{});
@@ -58,6 +75,7 @@ void CellGrid::remove(const Widget& cell)
     --planned_;
     --next_;
     makeRoom();
+    showEmpty();
     for (int i = first; i < count(); ++i) {
         this->cell(i).stopActions();
         this->cell(i).run(moveTo(closeUpSeconds, place(i)));
@@ -66,7 +84,7 @@ void CellGrid::remove(const Widget& cell)
 
 void CellGrid::makeRoom()
 {
-    const auto lines = static_cast<float>((planned_ + across_ - 1) / across_);
+    const auto lines = static_cast<float>((left_ + planned_ + across_ - 1) / across_);
     const float height = view_.innerSize().height;
     if (view_.direction() == ScrollView::Direction::vertical)
         view_.setInnerSize({view_.size().width, lines * step_.height});
@@ -80,6 +98,7 @@ void CellGrid::makeRoom()
 // The middle of a cell's place.
 Vec2 CellGrid::place(int index) const
 {
+    index += left_;
     const bool rows = view_.direction() == ScrollView::Direction::vertical;
     const int column = rows ? index % across_ : index / across_;
     const int row = rows ? index / across_ : index % across_;

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "engine/Label.hpp"
 #include "engine/ScrollView.hpp"
 
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 // Copies of one cell in a scroll view, built one a frame, so that opening a long list never stalls
@@ -20,6 +22,11 @@ public:
     ~CellGrid() { stop(); }
     CellGrid(const CellGrid&) = delete;
 
+    // Leaves the first places to something that the page has there by itself.
+    void leavePlaces(int places) { left_ = places; }
+    // What the view says while it has no cell.
+    void sayWhenEmpty(const std::string& text);
+
     // Shows other cells from the beginning. The first is there at once.
     void build(int count, Fill fill, std::function<void()> built = {});
     // Whoever leaves a page before all is built stops it.
@@ -34,12 +41,15 @@ private:
     void addCell();
     void makeRoom();
     engine::Vec2 place(int index) const;
+    void showEmpty();
 
     engine::ScrollView& view_;
     std::shared_ptr<engine::Widget> template_;
     int across_;
     engine::Size step_;
     std::vector<engine::Widget*> cells_;
+    engine::Label* empty_ = nullptr;
+    int left_ = 0;
     int planned_ = 0;
     int next_ = 0;
     Fill fill_;

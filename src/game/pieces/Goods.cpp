@@ -24,6 +24,9 @@ Goods Goods::reward(int kind, int id, int count)
     const std::string name = app.PublicApi->getRewardName(kind, id);
     Goods goods{.name = name, .description = name, .count = count};
     if (const auto icon = icons.find(kind); icon != icons.end()) goods.icon = icon->second;
+    if (const define::Item* const item =
+            kind == Kind::PROP ? app.GameData->items.find(id) : nullptr)
+        goods.type = item->type;
     if (const auto row = app.GameData->findRewardRow(kind, id)) {
         const auto icon = app.PublicApi->getItemIconByIdAndType(id, kind);
         goods.description = row->description;
@@ -41,6 +44,12 @@ Goods Goods::item(int id, int count)
 Goods Goods::equip(int id)
 {
     return reward(Kind::EQPT, id);
+}
+
+bool Goods::isSkillBook() const
+{
+    namespace Type = Consts::FastGoodsTypeDefine;
+    return type == Type::TYPE_SKILLBOOK || type == Type::TYPE_SKILLBOOK_FRAG;
 }
 
 void showFrame(Image& frame, const Goods& goods)
@@ -64,5 +73,6 @@ void showGoods(Widget& cell, const Goods& goods)
 {
     showFrame(dynamic_cast<Image&>(cell), goods);
     showIcon(cell.get<Image>("cell_icon"), goods);
+    cell.get("cell_book").setVisible(goods.isSkillBook());
     cell.get<Label>("cell_count").setText(goods.count > 1 ? std::to_string(goods.count) : "");
 }

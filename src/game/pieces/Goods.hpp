@@ -13,6 +13,7 @@ struct Goods
     std::string description = {};
     std::string icon = {};
     int quality = 0; // of equipment, 1 to 5
+    int type = 0;    // of an item, see Consts::FastGoodsTypeDefine
     bool soul = false;
     int count = 1;
 
@@ -20,11 +21,15 @@ struct Goods
     static Goods reward(int kind, int id, int count = 1);
     static Goods item(int id, int count = 1);
     static Goods equip(int id);
+
+    // Pages of skill books count as well.
+    bool isSkillBook() const;
 };
 
 // For layouts that have parts of their own.
 void showFrame(engine::Image& frame, const Goods& goods);
 void showIcon(engine::Image& icon, const Goods& goods);
 
-// Fills a copy of the fragment "cell". A single piece has no number.
+// Fills a copy of the fragment "cell". A single piece has no number, and skill books have a frame
+// of their own.
 void showGoods(engine::Widget& cell, const Goods& goods);

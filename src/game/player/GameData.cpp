@@ -203,6 +203,7 @@ void GameData::addBattleSceneData(BattleArmature armature)
 
 static void addBackdrop(Node& screen, std::shared_ptr<Node> view)
 {
+    screen.removeChild(Consts::Tags::Blur); // of the last time
     const auto veil = make<ColorLayer>(Consts::colorLayer, design);
     if (!view) {
         screen.add(veil, -1, Consts::Tags::Blur);

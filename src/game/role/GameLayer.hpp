@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/Geometry.hpp"
+
 #include <vector>
 
 class RoleSprite;
@@ -27,10 +29,18 @@ public:
     virtual RoleSprite* getServant(int /*place*/) const { return nullptr; } // 1 to 4
     virtual RoleSprite* getHeroEntry() const { return nullptr; }            // the headquarters
     virtual RoleSprite* getMonsterEntry() const { return nullptr; }
+    // Where a mercenary belongs while there is nothing to do.
+    virtual engine::Vec2 getDefaultPostionForSlave(const RoleSprite& slave) const;
     virtual bool areEnemies(const RoleSprite&, const RoleSprite&) const { return false; }
 
     // --- The fight
     virtual bool isFight() const { return false; }
+    // It has begun: whoever came may strike.
+    virtual bool getFightState() const { return false; }
+    // Whether monsters go for somebody by themselves. Those around the world's boss wait.
+    virtual bool monstersHunt() const { return true; }
+    // Whether the player sends his hero about.
+    virtual bool takesTaps() const { return false; }
     // Whether blows throw figures about.
     virtual bool knocksAbout() const { return true; }
     // It is decided: nobody strikes any more.
@@ -43,6 +53,9 @@ public:
     }
     // A monster has come to the headquarters that it was after, and is gone from the field.
     virtual void enterEntry(RoleSprite&) {}
+
+    // It is close to them.
+    virtual void nearEntry(RoleSprite&) {}
 
     // --- What has happened, for who counts or shows it
     virtual void onDamage(RoleSprite& /*target*/, RoleSprite* /*attacker*/, int /*amount*/) {}

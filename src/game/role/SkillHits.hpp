@@ -28,6 +28,8 @@ public:
     };
     void fireBullet(const Shot& shot, Skill& skill, RoleSprite* target);
     void clearBullets();
+    // One frame of the bullets that are on their way, after all figures have had theirs.
+    void update(double /*seconds*/) {}
 
 private:
     void hit(RoleSprite& target, const Skill& skill);

@@ -51,11 +51,20 @@ bool WalkMap::isTaken(TileCoord tile) const
 
 std::vector<Vec2> WalkMap::findWay(Vec2 from, Vec2 to)
 {
+    const TileCoord start = tileAt(from);
     const TileCoord goal = tileAt(to);
-    if (goal == tileAt(from)) return {to};
-    std::vector<TileCoord> tiles = search_.find(tileAt(from), goal, costs_);
-    while (!tiles.empty() && isTaken(tiles.back())) tiles.pop_back();
+    if (goal == start) return {to};
     std::vector<Vec2> way;
+    // On open ground nobody needs a search, nor turns at the middles of tiles.
+    if (search_.isStraight(start, goal, costs_)) {
+        const int steps = WaySearch::steps(start, goal);
+        for (int i = 1; i < steps; ++i)
+            way.push_back(from + (to - from) * (static_cast<float>(i) / static_cast<float>(steps)));
+        way.push_back(to);
+        return way;
+    }
+    std::vector<TileCoord> tiles = search_.find(start, goal, costs_);
+    while (!tiles.empty() && isTaken(tiles.back())) tiles.pop_back();
     way.reserve(tiles.size());
     for (const TileCoord tile : tiles) way.push_back(tile == goal ? to : middleOf(tile));
     return way;

@@ -14,18 +14,21 @@ static int estimate(engine::TileCoord from, engine::TileCoord to)
     return side * std::max(x, y) + (across - side) * std::min(x, y);
 }
 
-// On open ground nobody needs a search, and a straight way looks better than one of two turns.
-bool WaySearch::straight(Tile from, Tile to, const std::vector<std::uint8_t>& costs,
-                         std::vector<Tile>& way) const
+int WaySearch::steps(Tile from, Tile to)
 {
-    const int steps = std::max(std::abs(to.x - from.x), std::abs(to.y - from.y));
-    for (int i = 1; i <= steps; ++i) {
+    return std::max(std::abs(to.x - from.x), std::abs(to.y - from.y));
+}
+
+bool WaySearch::isStraight(Tile from, Tile to, const std::vector<std::uint8_t>& costs) const
+{
+    const int count = steps(from, to);
+    for (int i = 1; i <= count; ++i) {
         const auto along = [&](int a, int b) {
             const int twice = 2 * (b - a) * i;
-            return a + (twice + (twice < 0 ? -steps : steps)) / (2 * steps);
+            return a + (twice + (twice < 0 ? -count : count)) / (2 * count);
         };
-        way.push_back({along(from.x, to.x), along(from.y, to.y)});
-        if (costs[static_cast<std::size_t>(index(way.back()))] != 1) return false;
+        const Tile tile{along(from.x, to.x), along(from.y, to.y)};
+        if (!has(tile) || costs[static_cast<std::size_t>(index(tile))] != 1) return false;
     }
     return true;
 }
@@ -35,9 +38,6 @@ std::vector<engine::TileCoord> WaySearch::find(Tile from, Tile to,
 {
     const auto cost = [&](Tile tile) { return costs[static_cast<std::size_t>(index(tile))]; };
     if (!has(from) || !has(to) || from == to || cost(to) == closed) return {};
-    std::vector<Tile> way;
-    if (straight(from, to, costs, way)) return way;
-    way.clear();
 
     ++search_;
     open_.clear();
@@ -69,6 +69,7 @@ std::vector<engine::TileCoord> WaySearch::find(Tile from, Tile to,
             }
     }
     if (node(index(to)).search != search_) return {};
+    std::vector<Tile> way;
     for (int at = index(to); at != index(from); at = node(at).parent)
         way.push_back({at % columns_, at / columns_});
     std::ranges::reverse(way);

@@ -21,9 +21,15 @@ public:
           nodes_(static_cast<std::size_t>(columns * rows))
     {}
 
+    // Whether every tile on the straight way costs no more than open ground.
+    bool isStraight(Tile from, Tile to, const std::vector<std::uint8_t>& costs) const;
+
     // The tiles after `from` up to `to`, or none if there is no way. `costs` has one for each tile,
     // row by row.
     std::vector<Tile> find(Tile from, Tile to, const std::vector<std::uint8_t>& costs);
+
+    // So many tiles lie on the straight way, the first one apart.
+    static int steps(Tile from, Tile to);
 
 private:
     struct Node
@@ -48,8 +54,6 @@ private:
     {
         return tile.x >= 0 && tile.y >= 0 && tile.x < columns_ && tile.y < rows_;
     }
-    bool straight(Tile from, Tile to, const std::vector<std::uint8_t>& costs,
-                  std::vector<Tile>& way) const;
 
     int columns_;
     int rows_;

@@ -2,33 +2,57 @@
 
 #include "engine/Touch.hpp"
 #include "game/player/GameData.hpp"
+#include "game/scenes/GameScene.hpp"
 
-// Nobody hears of some refusals. After so many seconds the player is free to do something else.
-static constexpr double patience = 15;
+#include <typeinfo>
 
-void openScreen(Screen& opener, std::shared_ptr<Screen> opened, Opening how)
+// A second press, or a guide on the same way, finds the screen open already.
+static Screen* alreadyOpen(const Screen& opener, const Screen& wanted)
 {
-    Node& place = *opener.parent();
-    Screen& screen = place.add(std::move(opened), how.order, how.tag);
-    screen.setVisible(false);
-    auto& lock = place.add(make<Node>(), how.order);
-    lock.listen({.began = [](const Touch&) { return Claim::swallow; }});
-    const auto giveUp = [&screen, &lock] {
-        screen.remove();
-        lock.remove();
-    };
-    lock.after(patience, giveUp);
+    for (const auto& node : opener.parent()->children()) {
+        auto* const screen = dynamic_cast<Screen*>(node.get());
+        if (screen && screen->opener() == &opener && typeid(*screen) == typeid(wanted) &&
+            screen->source() == wanted.source())
+            return screen;
+    }
+    return nullptr;
+}
 
-    const auto show = [&opener, &screen, &lock, how] {
-        lock.remove();
+// Keeps touches from everything below until the screen is there, or has gone again.
+static void coverWhileComing(Node& place, const Screen& screen)
+{
+    auto& cover = place.add(make<Node>(), GameScene::screenOrder);
+    cover.listen({.began = [](const Touch&) { return Claim::swallow; }});
+    cover.everyFrame([&cover, &screen, life = screen.life()] {
+        if (life.expired() || !screen.parent() || screen.visible()) cover.remove();
+    });
+}
+
+Screen& openScreen(Screen& opener, std::shared_ptr<Screen> opened, Opening how)
+{
+    if (!opener.parent()) throw Error(opener.source() + ": has gone and can open nothing");
+    if (Screen* const there = alreadyOpen(opener, *opened)) return *there;
+    Node& place = *opener.parent();
+    Screen& screen = place.add(std::move(opened), GameScene::screenOrder);
+    screen.setVisible(false);
+    screen.setOpener(opener, how.hidesOpener);
+    coverWhileComing(place, screen);
+
+    const auto show = [&screen, how] {
         screen.show();
-        if (how.hidesOpener) {
-            opener.hide();
-            screen.setOpener({&opener, [&opener] { opener.show(); }});
-        }
+        Screen* const below = screen.opener();
+        if (below && how.hidesOpener) below->hide();
         if (how.shown) how.shown();
     };
     const auto comeIn = [&screen, show] { GameData::addCapBlurEffect(screen, show); };
-    if (!how.ask) return comeIn();
-    how.ask({&screen, [comeIn, giveUp](bool yes) { yes ? comeIn() : giveUp(); }});
+    if (how.ask)
+        how.ask({&screen, [&screen, comeIn](bool yes) {
+                     if (yes)
+                         comeIn();
+                     else
+                         screen.remove();
+                 }});
+    else
+        comeIn();
+    return screen;
 }

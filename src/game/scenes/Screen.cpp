@@ -2,6 +2,8 @@
 
 #include "engine/Loop.hpp"
 
+#include <utility>
+
 Screen::Screen(const std::string& layout)
 {
     setSource(layout);
@@ -10,8 +12,34 @@ Screen::Screen(const std::string& layout)
     add(root);
 }
 
+void Screen::setOpener(Screen& opener, bool hidden)
+{
+    openerHidden_ = hidden;
+    opener_ = &opener;
+    openerLife_ = opener.life();
+}
+
 void Screen::exit()
 {
-    opener_();
+    const auto next = std::exchange(next_, {});
+    Screen* const below = opener();
+    openerLife_.reset();
     remove();
+    if (below && openerHidden_) below->show();
+    if (next) next(below);
+}
+
+void Screen::exitDownTo(Ground wanted, std::function<void()> there)
+{
+    if (ground() >= wanted) {
+        if (there) there();
+        return;
+    }
+    next_ = [wanted, there = std::move(there)](Screen* below) {
+        if (below)
+            below->exitDownTo(wanted, there);
+        else if (there)
+            there();
+    };
+    exit();
 }

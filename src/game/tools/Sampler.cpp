@@ -5,7 +5,6 @@
 #include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
-#include "engine/PageView.hpp"
 #include "engine/Slider.hpp"
 #include "engine/TableView.hpp"
 #include "game/App.hpp"
@@ -20,8 +19,8 @@
 
 #include <algorithm>
 
-static constexpr int pages = 4;
-static constexpr const char* tabTitles[pages] = {"部件", "文字", "绘图", "共用"};
+static constexpr int pages = 5;
+static constexpr const char* tabTitles[pages] = {"部件", "文字", "绘图", "共用", "英雄"};
 
 struct Hero
 {
@@ -48,6 +47,7 @@ Sampler::Sampler(int page) : Screen("Sampler.ExportJson")
     setUpGoods();
     setUpShared();
     addDrawingSamples(get<Widget>("page_3"));
+    pieces_.emplace(get<Widget>("page_5"));
     showPage(page);
 }
 
@@ -96,17 +96,7 @@ void Sampler::setUpHeroes()
         get<Label>(fmt::format("hero_name_{}", i)).setText(hero.name);
         ++i;
     }
-    auto& views = get<PageView>("hero_pages");
-    const auto mark = [this, &views] {
-        get("page_now")
-            .setPosition(get(fmt::format("page_dot_{}", views.currentPage() + 1)).position());
-        get<Button>("previous").setBright(views.currentPage() > 0);
-        get<Button>("next").setBright(views.currentPage() < views.count() - 1);
-    };
-    views.onTurn(mark);
-    get<Button>("previous").onTap([&views] { views.scrollToPage(views.currentPage() - 1); });
-    get<Button>("next").onTap([&views] { views.scrollToPage(views.currentPage() + 1); });
-    mark();
+    paging_.emplace(get<PageView>("hero_pages"), get<Widget>("hero_signs"), 28);
 }
 
 void Sampler::setUpGoods()
@@ -124,15 +114,8 @@ void Sampler::setUpGoods()
         });
     table.reload(200);
 
-    auto& number = get<Label>("count_label");
-    const auto change = [&number](int step) {
-        const int count = std::stoi(number.text()) + step;
-        if (count < 1 || count > 99) return false;
-        number.setText(std::to_string(count));
-        return true;
-    };
-    get<Button>("plus").onHold(0.1, [change] { return change(1); });
-    get<Button>("minus").onHold(0.1, [change] { return change(-1); });
+    count_.emplace(get<Widget>("potions"));
+    count_->setRange(1, 99);
 }
 
 static std::vector<Goods> someOfEverything()

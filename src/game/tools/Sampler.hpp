@@ -3,10 +3,11 @@
 #include "game/pieces/Bars.hpp"
 #include "game/pieces/CellGrid.hpp"
 #include "game/scenes/Screen.hpp"
+#include "game/tools/PieceSamples.hpp"
 
 #include <optional>
 
-// Every widget, text style and way of drawing on four pages, as they look on a finished screen.
+// Every widget, text style and way of drawing on its pages, as they look on a finished screen.
 // Who changes one of them looks here what became of it.
 class Sampler : public Screen
 {
@@ -22,6 +23,9 @@ private:
     void setUpGoods();
     void setUpShared();
 
+    std::optional<Paging> paging_;
+    std::optional<NumberChooser> count_;
     std::optional<CellGrid> goods_;
     std::optional<ExperienceBar> experience_;
+    std::optional<PieceSamples> pieces_;
 };

@@ -1,7 +1,6 @@
 #include "rules/definitions/Columns.hpp"
 
 #include <fmt/format.h>
-#include <google/protobuf/message.h>
 
 #include <charconv>
 #include <cmath>
@@ -17,7 +16,7 @@ double readNumber(const Json& json)
     double number = 0;
     const char* end = text.data() + text.size();
     const auto [rest, error] = std::from_chars(text.data(), end, number);
-    if (error != std::errc() || rest != end)
+    if (error != std::errc() || rest != end || !std::isfinite(number))
         throw Flaw(fmt::format("\"{}\" is not a number", text));
     return number;
 }
@@ -53,33 +52,6 @@ Json numberJson(double number)
 {
     if (number == std::trunc(number) && std::abs(number) < 1e15) return std::int64_t(number);
     return number;
-}
-
-Json fieldOf(const google::protobuf::Message& message, std::string_view name)
-{
-    using Field = google::protobuf::FieldDescriptor;
-    const Field* field = message.GetDescriptor()->FindFieldByName(std::string(name));
-    if (!field || field->is_repeated()) return {};
-    const google::protobuf::Reflection& fields = *message.GetReflection();
-    if (!fields.HasField(message, field)) return {};
-    switch (field->cpp_type()) {
-    case Field::CPPTYPE_INT32:
-        return fields.GetInt32(message, field);
-    case Field::CPPTYPE_INT64:
-        return fields.GetInt64(message, field);
-    case Field::CPPTYPE_UINT32:
-        return fields.GetUInt32(message, field);
-    case Field::CPPTYPE_FLOAT:
-        return fields.GetFloat(message, field);
-    case Field::CPPTYPE_DOUBLE:
-        return fields.GetDouble(message, field);
-    case Field::CPPTYPE_BOOL:
-        return fields.GetBool(message, field);
-    case Field::CPPTYPE_STRING:
-        return fields.GetString(message, field);
-    default:
-        return {};
-    }
 }
 
 } // namespace define

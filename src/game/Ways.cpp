@@ -1,0 +1,47 @@
+#include "game/Ways.hpp"
+
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/scenes/GameScene.hpp"
+#include "game/scenes/Screen.hpp"
+
+std::map<std::string_view, Way>& ways()
+{
+    static std::map<std::string_view, Way> all{
+        // Heroes
+
+        // Bag and equipment
+
+        // Campaign
+
+        // Arena, world boss, camp, tower
+
+        // Goddesses and pets
+
+        // Quests
+
+        // Shop
+
+        // Lottery, activities, mail
+
+        // City
+    };
+    return all;
+}
+
+void openWay(Screen& opener, std::string_view screen, const Errand& errand)
+{
+    const auto way = ways().find(screen);
+    if (way == ways().end())
+        app.PublicApi->setErrorNoticeMessage("即将开放，敬请期待....");
+    else
+        way->second(opener, errand);
+}
+
+void leaveFor(Screen& from, std::string_view screen, const Errand& errand)
+{
+    from.exitDownTo(Screen::Ground::city, [name = std::string(screen), errand] {
+        const auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
+        if (scene && scene->gameLayer) openWay(*scene->gameLayer, name, errand);
+    });
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/Node.hpp"
+
+#include <optional>
+#include <string_view>
+
+// What screens tell the guides, each once per event. None of these answers with anything but
+// whether a guide runs, so a screen never waits for one. So far no guide is written: nothing is
+// shown, and every one counts as done.
+
+// --- The new player's tutorial
+bool isDoNowHand(); // it runs
+// 1 when a control is released that it may have pointed at, 2 when what follows is on the screen.
+void TOGUIDEBYTOUCH(int phase);
+// Shows the step at this place of its list.
+void TOGUIDEBYID(int position);
+
+// --- The first use of a feature. Its guide is known by a name, such as "Shop".
+struct GuidePlace
+{
+    engine::Node* Layer = nullptr;        // the running scene, if none
+    std::optional<engine::Vec2> pos = {}; // in place of the step's own
+    int upOrDown = 0; // the side of the hand: 1 below, 2 above, 0 whichever fits
+};
+void toGuide(std::string_view feature, int step, const GuidePlace& place = {});
+// Whether it is done or doesn't apply.
+bool getStatesByName(std::string_view feature);
+
+// --- The pointer that leads from a quest to where it is done
+// Points at a place of the host: a cell, a button, or a point without a size.
+void TOQUESTGUIDE(const engine::Rect& target, engine::Node& host, int upOrDown = 0);
+// The player has come as far as this step of a guide.
+void QuestGuideDo(int guide, int step, engine::Node& host,
+                  const std::optional<engine::Rect>& target = {});
+// Takes the pointer off the host, when a control that may have had it is touched.
+void QuestGuideDo(engine::Node& host);

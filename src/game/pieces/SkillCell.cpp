@@ -1,0 +1,41 @@
+#include "game/pieces/SkillCell.hpp"
+
+#include "engine/Image.hpp"
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "game/player/SlaveManager.hpp"
+
+using namespace engine;
+
+static void fill(Widget& cell, SkillKind kind, const std::string& icon, const std::string& name,
+                 int level)
+{
+    static constexpr const char* frames[]{"common_skill-hongk.png", "common_skill-lvk.png",
+                                          "common_skill-huangk.png"};
+    cell.get<Image>("skill_frame")
+        .setPicture(loop().pictures.frame(frames[static_cast<int>(kind)]));
+    auto& picture = cell.get<Image>("skill_icon");
+    picture.setPicture(loop().pictures.frame(icon));
+    picture.setLook(Look::plain);
+    cell.get<Label>("skill_name").setText(name);
+    cell.get("skill_cover").setVisible(level < 1);
+    cell.get("skill_badge").setVisible(level >= 1);
+    cell.get<Label>("skill_level").setText(std::to_string(level));
+}
+
+void showSkill(Widget& cell, SkillKind kind, const SkillView& skill)
+{
+    fill(cell, kind, skill.icon, skill.name, skill.level);
+}
+
+void showLockedSkill(Widget& cell, SkillKind kind)
+{
+    fill(cell, kind, "common_skill_lock.png", "", 0);
+    cell.get("skill_cover").setVisible(false);
+}
+
+void showUnknownSkill(Widget& cell, SkillKind kind, const std::string& icon)
+{
+    fill(cell, kind, icon, "???", 0);
+    cell.get<Image>("skill_icon").setLook(Look::grey);
+}

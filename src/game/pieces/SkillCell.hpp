@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/Widget.hpp"
+
+#include <string>
+
+struct SkillView;
+
+// Skills as pages about heroes list them. These fill copies of the fragment "skill".
+
+// Which skills there are tells the colour of the frame.
+enum class SkillKind
+{
+    active,
+    automatic,
+    passive
+};
+
+// One that the hero has yet to learn lies under a cover.
+void showSkill(engine::Widget& cell, SkillKind kind, const SkillView& skill);
+// A place for a skill that doesn't exist yet.
+void showLockedSkill(engine::Widget& cell, SkillKind kind = SkillKind::passive);
+// A skill of a hero whom the player doesn't own: only its icon is known, in grey.
+void showUnknownSkill(engine::Widget& cell, SkillKind kind, const std::string& icon);

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// Times as screens count them down. What is over shows as nothing but zeros.
+
+std::string minutesText(std::int64_t seconds); // 02:05
+std::string hoursText(std::int64_t seconds);   // 01:02:05, and beyond a day 100:00:00
+std::string daysText(std::int64_t seconds); // 3天 as long as it is a day at least, then as hours

@@ -1,0 +1,25 @@
+#include "game/pieces/UIShopRechargeConfirmWin.hpp"
+
+#include "engine/Image.hpp"
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+
+UIShopRechargeConfirmWin::UIShopRechargeConfirmWin(const std::string& question, Reason reason,
+                                                   std::function<void()> doBack)
+    : Screen("RechargeConfirmWin.ExportJson")
+{
+    get<Label>("tipMessage").setText(question);
+    if (reason == Reason::diamonds)
+        get<Image>("reason").setPicture(loop().pictures.frame("diamond.png"));
+    for (const char* const way : {"veil", "cancleBtn"}) get<Widget>(way).onTap([this] { exit(); });
+    get<Widget>("confirmBtn").onTap(std::move(doBack));
+}
+
+void openRecharge(Screen&)
+{
+    if (!app.canRecharge)
+        app.PublicApi->setErrorNoticeMessage("尚未开启充值", "#WHEAT");
+    else
+        app.PublicApi->setErrorNoticeMessage("即将开放，敬请期待....");
+}

@@ -1,0 +1,88 @@
+#include "engine/Button.hpp"
+#include "engine/Label.hpp"
+#include "game/App.hpp"
+#include "game/pieces/MoneyBar.hpp"
+#include "game/pieces/UIShopBuyWin.hpp"
+#include "game/pieces/UIShopFastBuy.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/scenes/Opening.hpp"
+#include "rehearsal/Client.hpp"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int stone = 50001;
+
+const PlayerInfo& me()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+// Somebody in the city, with a screen that lacks something.
+struct Buying : testing::Test
+{
+    Client client{player().withLevel(20).withDiamonds(100)};
+    Screen& opener = client.scene().add(make<MoneyBar>());
+
+    bool shows(const char* widget) { return client.scene().find(widget); }
+};
+
+} // namespace
+
+TEST_F(Buying, TheWindowSellsAsManyAsTheDiamondsAllow)
+{
+    const shopMessage goods(stone);
+    const int affordable = 100 / goods.originPrice;
+    int told = 0;
+    const auto open = [&]() -> UIShopBuyWin& {
+        auto& window = openOver(opener, make<UIShopBuyWin>(goods), {.hidesOpener = false});
+        window.setCallback([&] { ++told; });
+        client.pass(0.2);
+        return window;
+    };
+    open().setGoodsNum(affordable);
+    client.tap("plus");
+    EXPECT_EQ(client.toast(), "钻石不足");
+    client.tap("buyBtn");
+    client.pass(1);
+    EXPECT_FALSE(shows("buyBtn"));
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(me().itemNum(stone), affordable);
+    EXPECT_EQ(me().cash, 100 - affordable * goods.price());
+    EXPECT_EQ(client.player().info().cash(), me().cash);
+
+    // Too many are not sold, but the player may buy diamonds.
+    open().setGoodsNum(5000);
+    EXPECT_EQ(client.get<Label>("count_label").text(), "999");
+    client.tap("buyBtn");
+    client.tap("confirmBtn");
+    EXPECT_EQ(client.toast(), "尚未开启充值");
+    client.tap("cancleBtn");
+    EXPECT_TRUE(shows("buyBtn"));
+    EXPECT_EQ(told, 1);
+}
+
+TEST_F(Buying, WhatIsMissingIsBoughtAndUsedOnTheSpot)
+{
+    bool closed = false;
+    const int energy = me().energy;
+    addFastBuy(opener, {.type = Consts::FastGoodsTypeDefine::TYPE_ENERGY,
+                        .use = useEnergy,
+                        .closed = [&closed] { closed = true; }});
+    client.passUntil([&] { return shows("buyBtn"); });
+    client.pass(0.2);
+    client.tap("buyBtn"); // the dearest comes first
+    client.pass(1);
+    EXPECT_LT(me().cash, 100);
+    EXPECT_EQ(client.player().info().cash(), me().cash);
+    client.tap("useBtn");
+    client.pass(1);
+    EXPECT_GT(me().energy, energy);
+    EXPECT_EQ(client.player().info().energy(), me().energy);
+    EXPECT_TRUE(client.get("buyBtn").visible());
+    client.tap("ExitBtn");
+    client.pass(0.1);
+    EXPECT_FALSE(shows("ExitBtn"));
+    EXPECT_TRUE(closed);
+}
