@@ -103,6 +103,33 @@ TEST_F(ArmatureTest, TellsEveryEventOnceAndInOrder)
                                      "attack goes round", "arm swing 0"));
 }
 
+TEST_F(ArmatureTest, StandsOnAFrameUntilToldToPlay)
+{
+    Armature& figure = listenTo(scene_->add(make<Armature>("fighter")));
+    figure.play("attack");
+    pass(5);
+    figure.goTo(10);
+    figure.setPaused(true);
+    pass(60);
+    EXPECT_EQ(figure.frame(), 10);
+    EXPECT_FALSE(figure.playing());
+    EXPECT_THAT(heard(), ElementsAre("attack starts", "arm swing 0"));
+    figure.play("attack");
+    pass(60);
+    EXPECT_EQ(heard().back(), "attack ends");
+
+    figure.onFrame([&](const FrameEvent& event) {
+        heard_.push_back(event.text);
+        if (event.text == "hit") scene_->pauseActions(true);
+    });
+    figure.play("attack");
+    pass(60);
+    EXPECT_EQ(heard().back(), "hit") << "a slow frame plays nothing past a pause";
+    scene_->pauseActions(false);
+    pass(60);
+    EXPECT_EQ(heard().back(), "attack ends");
+}
+
 TEST_F(ArmatureTest, LetsHandlersPlayRemoveAndDestroy)
 {
     const int failuresBefore = failures();

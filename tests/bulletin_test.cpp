@@ -1,11 +1,17 @@
 #include "BroadCast.pb.h"
 #include "Services.hpp"
-#include "engine/Scene.hpp"
+#include "engine/ScrollView.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/pieces/UIRichText.hpp"
+#include "game/player/GameData.hpp"
+
+#include <gmock/gmock.h>
 
 #include <algorithm>
 
 using namespace engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
 
 namespace {
 
@@ -76,28 +82,48 @@ TEST_F(Bulletins, ReadAsTheirDefinitionsSayWhateverThePlayersAreCalled)
     EXPECT_TRUE(texts().empty());
 }
 
+TEST_F(Bulletins, AreShownToTheirEndHoweverLong)
+{
+    pb::ParametersPB parameters;
+    parameters.set_nickname("一个名字长得谁也记不住的冒险者");
+    parameters.set_equip_name("从来没有人真正见过的月光与萝卜之杖");
+    app.BulletinManager->addMessage(1015, parameters);
+    const auto& panel = loop_.scenes.current()->get<ScrollView>("pan");
+    float end = 0;
+    for (int i = 0; i < 200 && shown(); ++i) {
+        const auto& text = dynamic_cast<UIRichText&>(*panel.content().children().front());
+        EXPECT_LT(text.textHeight(), 50) << "all of it on one line";
+        end = text.x() + text.end().x;
+        pass(0.1);
+    }
+    EXPECT_FALSE(shown());
+    EXPECT_LT(end, panel.size().width - 150) << "its last words stay for a while";
+}
+
 TEST_F(Bulletins, RunOneAfterTheOtherTheMostUrgentFirst)
 {
-    server_ = [](const std::string&, const std::string&) {
+    const int urgency = static_cast<int>(app.GameData->broadCasts.get(1020).priority);
+    server_ = [urgency](const std::string&, const std::string&) {
         pb::BroadCastResponse reply;
         reply.mutable_response()->set_result(1);
         reply.set_timestamp(50);
-        *reply.add_broadcast_list() = bulletin(1022, 9);
-        *reply.add_broadcast_list() = bulletin(1021, 5);
+        *reply.add_broadcast_list() = bulletin(1022, urgency + 1);
+        *reply.add_broadcast_list() = bulletin(1021, urgency);
+        *reply.add_broadcast_list() = bulletin(1021, urgency);
         return Reply{200, reply.SerializeAsString()};
     };
-    app.BulletinManager->addMessageNoLoad(1020, {}); // of the same urgency, but older
     app.BulletinManager->starSendBulletin();
     app.BulletinManager->starSendBulletin();
     pass(1);
     EXPECT_EQ(std::ranges::count(asked_, "/player/broadCast.php"), 1);
     EXPECT_TRUE(shown());
-    const auto waiting = texts(); // the first is running already
-    ASSERT_EQ(waiting.size(), 2u);
-    EXPECT_NE(waiting[0].find("雾散了"), std::string::npos) << waiting[0];
-    pass(5);
+    // The first is running already. What happened here is older than any news of the server.
+    app.BulletinManager->addMessageNoLoad(1020, {});
+    EXPECT_THAT(texts(),
+                ElementsAre(HasSubstr("打呼噜"), HasSubstr("雾散了"), HasSubstr("翻了个身")));
+    pass(8);
     EXPECT_FALSE(shown());
-    pass(25);
+    pass(22);
     EXPECT_TRUE(shown()) << "half a minute later there is news";
 
     app.BulletinManager->bulletinCloseScene();

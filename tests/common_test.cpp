@@ -57,13 +57,15 @@ using IntervalTimer = Device;
 
 TEST_F(IntervalTimer, MakesUpForALateFrame)
 {
-    Timer timer = Timer::create(1.0);
+    double time = 0;
+    Timer timer = Timer::create(1.0, [&] { return time; });
     int calls = 0;
     const auto update = [&] { timer.update([&] { ++calls; }); };
-    clock.advance(1);
+    clock.advance(60);
+    time = 1;
     update();
-    EXPECT_EQ(calls, 0) << "exactly at its end it still runs";
-    clock.advance(1.5);
+    EXPECT_EQ(calls, 0) << "exactly at its end it still runs, whatever a clock on the wall says";
+    time = 2.5;
     update();
     EXPECT_EQ(calls, 1);
     update();

@@ -1,5 +1,6 @@
 #include "EngineTest.hpp"
 #include "engine/Label.hpp"
+#include "engine/Shake.hpp"
 
 #include <fmt/format.h>
 
@@ -155,14 +156,49 @@ TEST_F(Engine, ActionsEndExactlyAndCanBeStoppedFromWithin)
     node.run(spawn(call([&] { node.stopActions(); }), call([&] { done += "beside the stop"; })));
     frames(5);
     EXPECT_EQ(done, "");
+}
 
-    node.pauseActions(true);
-    node.run(call([&] { done += "in the pause"; }));
+TEST_F(Engine, WhatIsPausedWaitsWithAllBelowIt)
+{
+    std::string done;
+    auto& battle = scene->add(make<Node>());
+    auto& figure = battle.add(make<Node>()).add(make<Node>());
+    auto& beside = scene->add(make<Node>());
+    figure.after(0.5, [&] { done += "timer "; });
+    figure.run(sequence(delay(0.5), call([&] { done += "action "; })));
+    frames(20);
+    battle.pauseActions(true);
+    figure.afterFrames(1, [&] { done += "begun meanwhile "; });
+    beside.run(call([&] { done += "beside "; }));
+    frames(60);
+    EXPECT_EQ(done, "beside ");
+    battle.pauseActions(false);
     frames(5);
-    EXPECT_EQ(done, "");
-    node.pauseActions(false);
-    frames(1);
-    EXPECT_EQ(done, "in the pause");
+    EXPECT_EQ(done, "beside begun meanwhile ") << "the pause does not count";
+    frames(10);
+    EXPECT_EQ(done, "beside begun meanwhile timer action ");
+
+    done.clear();
+    figure.run(sequence(call([&] { battle.pauseActions(true); }), call([&] { done += "next"; })));
+    frames(5);
+    EXPECT_EQ(done, "") << "at once, also from inside";
+}
+
+TEST_F(Engine, AShakeAddsUpWithOtherMovesAndEndsWhereItBegan)
+{
+    auto& field = scene->add(make<Node>());
+    field.run(moveBy(1, {100, 0}));
+    field.run(shake(0.5, {20, 30}));
+    float widest = 0;
+    for (int i = 0; i < 30; ++i) {
+        frames(1);
+        widest = std::max(widest, std::abs(field.y()));
+    }
+    EXPECT_GT(widest, 15);
+    EXPECT_LE(widest, 30);
+    frames(40);
+    EXPECT_NEAR(field.x(), 100, 0.01);
+    EXPECT_NEAR(field.y(), 0, 0.01);
 }
 
 // --- Scenes
@@ -453,10 +489,25 @@ TEST_F(Engine, NamesAndTagsAreLookedForWhereOneAsks)
     EXPECT_EQ(&scene->get("icon"), &lowest) << "in drawing order, drawn or not";
     lowest.remove();
     row.setSource("UIMail.ExportJson");
-    try {
-        icon.get<Button>("title");
-        ADD_FAILURE();
-    } catch (const Error& error) {
-        EXPECT_STREQ(error.what(), "UIMail.ExportJson: no such widget: 'title'");
-    }
+    const auto complaint = [](const Node& node) {
+        try {
+            node.get<Button>("title");
+        } catch (const Error& error) {
+            return std::string(error.what());
+        }
+        return std::string();
+    };
+    EXPECT_EQ(complaint(icon), "UIMail.ExportJson: no such widget: 'title'");
+    EXPECT_EQ(complaint(*scene), "Test (UIMail.ExportJson): no such widget: 'title'");
+}
+
+TEST(Failures, AreReportedWithTheNamesOfWhatRan)
+{
+    testing::internal::CaptureStderr();
+    guard([] { throw Error("broken"); });
+    const std::string said = testing::internal::GetCapturedStderr();
+    EXPECT_NE(said.find("ERROR: broken"), std::string::npos);
+    EXPECT_NE(said.find("Failures_AreReportedWithTheNamesOfWhatRan_Test::TestBody()"),
+              std::string::npos)
+        << said;
 }

@@ -132,7 +132,7 @@ TEST_F(GameDataTest, FindsItemsAndRewardsByWhatTheyAreFor)
     EXPECT_THAT(data().getItemsDefineByType(99), IsEmpty());
     EXPECT_THAT(data().getDLRewardDefine(9), ElementsAre(Key(2), Key(4))); // the newest round
     EXPECT_THAT(data().getDLRewardDefine(1), ElementsAre(Key(6), Key(7)));
-    EXPECT_EQ(data().definePoolReward, data().activities.find(7));
+    EXPECT_THAT(data().getDLRewardDefine(5), ElementsAre(Pair(0, data().activities.find(7))));
     EXPECT_EQ(data().getPosListByChapterId(1).size(), 3u);
     EXPECT_THAT(data().getPosListByChapterId(2), IsEmpty());
 }
@@ -160,7 +160,7 @@ TEST_F(GameDataTest, AMovementIsHeardOnItsFrame)
     const char silence[] =
         "RIFF\x26\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x44\xac\0\0\x88\x58\1\0\2\0\x10\0"
         "data\2\0\0\0\0";
-    std::ofstream(folder / "audio/effectaudio/slash.ogg", std::ios::binary)
+    std::ofstream(folder / "audio/effectaudio/slash.wav", std::ios::binary)
         .write(silence, sizeof silence);
     loop.files.searchLast(folder);
     loop.device = engine::Device::android;
@@ -169,7 +169,7 @@ TEST_F(GameDataTest, AMovementIsHeardOnItsFrame)
     data().playEffectAudio(13, "attack_1", 5);
     EXPECT_EQ(loop.sound.lastEffect(), "");
     data().playEffectAudio(12, "attack_1", 5);
-    EXPECT_EQ(loop.sound.lastEffect(), "audio/effectaudio/slash.ogg");
+    EXPECT_EQ(loop.sound.lastEffect(), "audio/effectaudio/slash.wav");
 }
 
 TEST_F(GameDataTest, TheBackdropIsThereBeforeTheScreenShows)

@@ -79,6 +79,29 @@ TEST_F(Loading, WaitsForTheServerAndAsksAgainBeforeItGivesUp)
     EXPECT_EQ(finished_, 1);
 }
 
+TEST_F(Loading, EachQuestionHasItsOwnPatienceAndItsOwnAnswer)
+{
+    std::vector<std::function<void()>> answers;
+    ResourceTable table;
+    for (int i = 0; i < 5; ++i)
+        table.api.push_back(
+            [&](std::function<void()> done) { answers.push_back(std::move(done)); });
+    load(table);
+    for (int i = 0; i < 4; ++i) {
+        pass(16); // slow, but good
+        ASSERT_EQ(loop_.scenes.current()->name(), "LoadResourceScene") << i;
+        answers.back()();
+        pass(1);
+    }
+    EXPECT_EQ(answers.size(), 5u);
+    answers.front()(); // the first question's, once more
+    pass(1);
+    EXPECT_EQ(finished_, 0);
+    answers.back()();
+    pass(1);
+    EXPECT_EQ(finished_, 1);
+}
+
 TEST_F(Loading, ABattleLeavesThePicturesOfTheCityAlone)
 {
     using namespace Consts::SceneType;

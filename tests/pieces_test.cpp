@@ -1,6 +1,7 @@
 #include "QuestRecords.pb.h"
 #include "engine/Armature.hpp"
 #include "engine/Button.hpp"
+#include "engine/Display.hpp"
 #include "engine/Label.hpp"
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
@@ -351,6 +352,19 @@ TEST_F(Pieces, EverythingIsLoadedOnceAndWhatIsMissingCounts)
     EXPECT_EQ(finished, 0);
     client.pass(0.1);
     EXPECT_EQ(finished, 11);
+
+    // Where pictures are drawn, they are read beside the game.
+    Display display(Display::Kind::unseen, "test");
+    client.loop().display = &display;
+    const char* const large = "splash/play_bg.png";
+    table.image = {large};
+    bool read = false;
+    client.scene().add(LoadRes::create(layout)).LoadResource(table, [&] {
+        read = !client.loop().pictures.reading(large);
+    });
+    client.pass(5);
+    client.loop().display = nullptr;
+    EXPECT_TRUE(read);
 }
 
 TEST_F(Pieces, ACombosCountsUpAndItsLastNumberStays)
@@ -384,9 +398,13 @@ TEST_F(Pieces, CloudsCoverTheSceneOnce)
     EXPECT_EQ(covered, 2);
     EXPECT_EQ(clouds(), 2);
     app.Effect->removeBattleSceneEffect(count(clear));
-    client.pass(0.8);
+    client.pass(0.3);
+    app.Effect->removeBattleSceneEffect(count(clear));
+    client.pass(0.5);
     EXPECT_EQ(clear, 1);
     EXPECT_EQ(clouds(), 0);
+    client.pass(0.3);
+    EXPECT_EQ(clear, 2) << "whoever asks while they leave is told as well";
 }
 
 TEST_F(Pieces, OnlyGreatBossesAreIntroduced)

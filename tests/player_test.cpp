@@ -274,8 +274,8 @@ TEST_F(Player, AHeroIsWonWithItsSouls)
 {
     StarManager& stars = app.GameSession->getStarManager();
     const auto missing = player().getNilCardListSort();
-    ASSERT_FALSE(missing.empty());
-    const MissingHero hero = missing.front();
+    ASSERT_GT(missing.size(), 1u);
+    const MissingHero hero = missing.back();
     stars.addDebriNum({1, {hero.soul_item, 10, hero.soul_total + 2, 1}});
     EXPECT_EQ(player().getNilCardListSort().front().id(), hero.id()) << "the nearest comes first";
 

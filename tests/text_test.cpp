@@ -1,5 +1,6 @@
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
+#include "engine/Text.hpp"
 
 #include <gtest/gtest.h>
 
@@ -59,4 +60,13 @@ TEST_F(TextTest, KnowsItsSizeAtOnceAndWrapsInItsBox)
     EXPECT_EQ(lines("", 9), 1);
     EXPECT_EQ(lines("wandering mage", 5), 2) << "words stay whole";
     EXPECT_GT(lines("wanderingmage", 1), 3) << "unless one is wider than the box";
+}
+
+TEST_F(TextTest, WhatIsTooMuchForItsBoxRunsOutBelow)
+{
+    const Size one = Text("云").size();
+    for (const auto vertical : {VerticalAlign::top, VerticalAlign::middle, VerticalAlign::bottom}) {
+        const TextStyle style{.vertical = vertical, .box = {2 * one.width + 1, one.height}};
+        EXPECT_EQ(Text("云游法师云游", style).end().y, 2 * one.height) << "the third line";
+    }
 }

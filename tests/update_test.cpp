@@ -89,6 +89,50 @@ TEST_F(ResourceUpdate, CutShortGoesOnAtTheNextStart)
     EXPECT_EQ(loop.files.readWritten("hot_update/hotUpdateFileList.txt"), "");
 }
 
+TEST_F(ResourceUpdate, GoesOnWithoutAnArchiveAndPutsItBelowTheNewerOnesWhenItComes)
+{
+    const auto start = [this](const std::vector<std::string>& names) {
+        downloads.asked.clear();
+        HotUpdate update(downloads, "");
+        update.initFileList(names);
+        update.updateFiles();
+        run(update);
+        std::erase(downloads.asked, "version.html");
+    };
+    writeZip(base / "server" / "b.zip", {{"resource/tips.txt", "b"}});
+    writeZip(base / "server" / "c.zip", {{"resource/tips.txt", "c"}, {"resource/c.txt", "c"}});
+    const double before = clock.now();
+    start({"a.zip", "b.zip", "c.zip"});
+    EXPECT_LT(clock.now() - before, 1) << "nobody waits for what isn't there";
+    EXPECT_EQ(loop.files.read("c.txt"), "c");
+    start({});
+    EXPECT_THAT(downloads.asked, ElementsAre("a.zip")) << "the others are here already";
+
+    writeZip(base / "server" / "a.zip", {{"resource/tips.txt", "a"}, {"resource/a.txt", "a"}});
+    start({});
+    EXPECT_EQ(loop.files.read("a.txt"), "a");
+    EXPECT_EQ(loop.files.read("tips.txt"), "c");
+    start({});
+    EXPECT_THAT(downloads.asked, ElementsAre());
+}
+
+TEST_F(ResourceUpdate, GivesWayToNewerResourcesThatShipWithTheClient)
+{
+    writeZip(base / "server" / "a.zip", {{"resource/tips.txt", "updated"}});
+    const auto start = [this](const std::vector<std::string>& names) {
+        HotUpdate update(downloads, "");
+        update.initFileList(names);
+        update.updateFiles();
+        run(update);
+        return update.hasFiles();
+    };
+    EXPECT_TRUE(start({"a.zip"}));
+    EXPECT_TRUE(start({})) << "the same client keeps it";
+    loop.settings.set("resourcesVersion", HotUpdate::init_version - 1);
+    EXPECT_FALSE(start({}));
+    EXPECT_EQ(loop.files.read("tips.txt"), std::nullopt);
+}
+
 TEST_F(ResourceUpdate, NewerArchivesReplaceTheFilesOfOlderOnes)
 {
     writeZip(base / "server" / "9.zip", {{"resource/tips.txt", "old"}});

@@ -447,3 +447,35 @@ TEST_F(Widgets, ALayoutBuildsEveryKindAndItsCopyIsWhole)
         EXPECT_NO_THROW(root->get<TableView>("heroes"));
     }
 }
+
+TEST_F(Widgets, ASlipOfThePenInALayoutIsAnError)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"label": "name", "fontsize": 20})", "UIMail: label 'name' has no setting 'fontsize'"},
+        {R"({"panel": "back", "picture": "window.png"})",
+         "UIMail: panel 'back' has no setting 'picture'"},
+        {R"({"use": "window", "set": {"titel": {"text": "邮箱"}}})",
+         "UIMail: fragment 'window' has no part 'titel'"},
+        {R"({"use": "window", "names": {"exit": "close"}})",
+         "UIMail: fragment 'window' has no part 'exit'"},
+    };
+    for (const auto& [layout, complaint] : cases) {
+        try {
+            loop.layouts.build(nlohmann::json::parse(layout), "UIMail");
+            ADD_FAILURE() << complaint;
+        } catch (const Error& error) {
+            EXPECT_STREQ(error.what(), complaint);
+        }
+    }
+}
+
+TEST_F(Widgets, ARepeatInARepeatCountsForItself)
+{
+    const auto layout = nlohmann::json::parse(R"({"panel": "heroes", "children": [
+        {"repeat": 2, "panel": "hero_#", "children": [
+            {"repeat": 3, "image": "star_#"}, {"label": "name_#"}]}]})");
+    const auto heroes = loop.layouts.build(layout, "test");
+    for (const char* const hero : {"hero_1", "hero_2"})
+        EXPECT_TRUE(heroes->get(hero).child("star_3")) << hero;
+    EXPECT_TRUE(heroes->find("name_2"));
+}

@@ -1,6 +1,7 @@
 #include "engine/Actions.hpp"
 
 #include "engine/Loop.hpp"
+#include "engine/Still.hpp"
 #include "engine/TakeOut.hpp"
 
 #include <algorithm>
@@ -392,7 +393,7 @@ bool Actions::acting(const Node& node) const
 
 bool Actions::Entry::halted() const
 {
-    return over || node->actionsPaused() || !node->running();
+    return over || !node->running() || isStill(*node);
 }
 
 bool Actions::halted() const

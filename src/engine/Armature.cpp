@@ -2,6 +2,7 @@
 
 #include "engine/Loop.hpp"
 #include "engine/Painter.hpp"
+#include "engine/Still.hpp"
 
 #include <fmt/format.h>
 
@@ -145,7 +146,7 @@ void Armature::begin(const ArmatureData::Movement* movement, const std::string& 
     movement_ = movement;
     playing_ = name;
     loop_ = movement && loop.value_or(movement->loop);
-    started_ = over_ = false;
+    started_ = over_ = paused_ = false;
     frame_ = 0;
     nextEvent_ = 0;
     moved_ = true;
@@ -155,7 +156,7 @@ void Armature::goTo(int frame)
 {
     if (!movement_) return;
     ++plays_;
-    over_ = false;
+    over_ = paused_ = false;
     frame_ = std::clamp(static_cast<float>(frame), 0.f, movement_->frames);
     nextEvent_ = 0;
     while (nextEvent_ < movement_->events.size() && movement_->events[nextEvent_].frame < frame_)
@@ -184,7 +185,7 @@ void Armature::advance(double seconds)
     const std::weak_ptr<const void> alive = life();
     const int plays = plays_;
     const auto goesOn = [&] {
-        return !alive.expired() && plays == plays_ && running() && !paused_;
+        return !alive.expired() && plays == plays_ && running() && !paused_ && !isStill(*this);
     };
 
     if (!std::exchange(started_, true)) {

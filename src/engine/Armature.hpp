@@ -67,6 +67,7 @@ public:
     void play(std::size_t index, std::optional<bool> loop = {});
     // Goes on playing from this frame of the current movement.
     void goTo(int frame);
+    // Stands on its frame until it may go on, or is told to play.
     void setPaused(bool paused) { paused_ = paused; }
     void setSpeed(float speed) { speed_ = speed; }
     float speed() const { return speed_; }

@@ -1,5 +1,7 @@
 #include "engine/Guard.hpp"
 
+#include <backtrace.h>
+#include <cstdint>
 #include <cstdio>
 #include <cstdlib>
 #include <cxxabi.h>
@@ -14,18 +16,39 @@ static int failed = 0;
 static std::vector<void*> currentTrace()
 {
     std::vector<void*> frames(48);
-    frames.resize(backtrace(frames.data(), static_cast<int>(frames.size())));
+    frames.resize(
+        static_cast<std::size_t>(backtrace(frames.data(), static_cast<int>(frames.size()))));
     return frames;
+}
+
+// One line for a function that was on its way, with the place where it was. Functions that were
+// built into another one have lines of their own.
+static int printFrame(void*, std::uintptr_t, const char* file, int line, const char* function)
+{
+    if (!function) return 0;
+    char* const readable = abi::__cxa_demangle(function, nullptr, nullptr, nullptr);
+    std::fprintf(stderr, "  %s", readable ? readable : function);
+    if (file) std::fprintf(stderr, "  %s:%d", file, line);
+    std::fputc('\n', stderr);
+    std::free(readable);
+    return 0;
+}
+
+static void printTrace(const std::vector<void*>& trace)
+{
+    const auto ignore = [](void*, const char*, int) {};
+    static backtrace_state* const state = backtrace_create_state(nullptr, 1, ignore, nullptr);
+    // An address is that of the next instruction, which may belong to something else.
+    for (std::size_t i = 1; i < trace.size(); ++i)
+        backtrace_pcinfo(state, reinterpret_cast<std::uintptr_t>(trace[i]) - 1, printFrame, ignore,
+                         nullptr);
 }
 
 static void print(const std::string& what, const std::vector<void*>& trace)
 {
     static constexpr char line[] = "----------------------------------------";
     std::fprintf(stderr, "%s\nERROR: %s\n\n", line, what.c_str());
-    if (char** const names = backtrace_symbols(trace.data(), static_cast<int>(trace.size()))) {
-        for (std::size_t i = 1; i < trace.size(); ++i) std::fprintf(stderr, "  %s\n", names[i]);
-        std::free(names);
-    }
+    printTrace(trace);
     std::fprintf(stderr, "%s\n", line);
 }
 
@@ -45,7 +68,10 @@ void reportFailure()
     }
 }
 
-void setStrict(bool strict) { strictly = strict; }
+void setStrict(bool strict)
+{
+    strictly = strict;
+}
 
 void complain(const std::string& what)
 {
@@ -55,6 +81,9 @@ void complain(const std::string& what)
     if (said.insert(what).second || strictly) std::fprintf(stderr, "%s\n", what.c_str());
 }
 
-int failures() { return failed; }
+int failures()
+{
+    return failed;
+}
 
 } // namespace engine

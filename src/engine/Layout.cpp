@@ -118,8 +118,12 @@ private:
     {
         const char* key;
         Maker make;
+        std::set<std::string> settings; // beside those that every widget has
+        bool writes = false;            // and has those of its letters
     };
     static const std::vector<Kind> kinds;
+
+    void check(const Kind& kind, const json& from) const;
 
     void place(Widget& widget, const json& from, Size parent);
     void addChildren(Widget& widget, const json& from);
@@ -252,13 +256,39 @@ std::shared_ptr<Widget> makeProgressBar(const json& from)
 }
 
 const std::vector<Builder::Kind> Builder::kinds{
-    {"panel", makePanel},     {"image", makeImage},   {"label", makeLabel},
-    {"button", makeButton},   {"scroll", makeScroll}, {"list", makeList},
-    {"pages", makePages},     {"table", makeTable},   {"check", makeCheckBox},
-    {"field", makeTextField}, {"slider", makeSlider}, {"bar", makeProgressBar},
+    {"panel", makePanel, {}},
+    {"image", makeImage, {"picture"}},
+    {"label", makeLabel, {}, true},
+    {"button", makeButton, {"picture", "held", "dimmed", "dimmedStyle"}, true},
+    {"scroll", makeScroll, {"direction", "inner"}},
+    {"list", makeList, {"direction", "gap", "margin"}},
+    {"pages", makePages, {}},
+    {"table", makeTable, {"direction"}},
+    {"check", makeCheckBox, {"picture", "ticked", "on"}},
+    {"field", makeTextField, {"picture", "placeholder", "password", "maxLength"}, true},
+    {"slider", makeSlider, {"picture", "fill", "handle", "percent"}},
+    {"bar", makeProgressBar, {"picture", "grow", "percent"}},
 };
 
-// Puts the number of a repetition into every text below. A repetition in it counts by itself.
+// A setting that nobody reads is a slip of the pen.
+void Builder::check(const Kind& kind, const json& from) const
+{
+    static const std::set<std::string> everywhere{
+        "sheets", "size",     "inset",   "anchor",  "from", "at",     "scale",   "mirror",
+        "tint",   "rotation", "opacity", "visible", "tag",  "touch",  "enabled", "bright",
+        "order",  "repeat",   "columns", "first",   "step", "textOf", "children"};
+    static const std::set<std::string> letters{
+        "text",       "style",  "font",        "fontSize", "outline",  "lineGap",     "color",
+        "colorBelow", "shadow", "shadowColor", "align",    "vertical", "outlineColor"};
+    for (const auto& [key, value] : from.items())
+        if (key != kind.key && !everywhere.contains(key) && !kind.settings.contains(key) &&
+            !(kind.writes && letters.contains(key)))
+            throw Error(fmt::format("{}: {} '{}' has no setting '{}'", file_, kind.key,
+                                    from.at(kind.key).get<std::string>(), key));
+}
+
+// Puts the number of a repetition into every text below, except for repetitions in it: those count
+// for themselves.
 void count(json& value, int number)
 {
     if (value.is_string()) {
@@ -268,9 +298,9 @@ void count(json& value, int number)
              at = text.find('#', at))
             text.replace(at, 1, std::to_string(number));
         value = text;
-    } else if (value.is_structured()) {
-        for (json& part : value)
-            if (!part.is_object() || !part.contains("repeat")) count(part, number);
+    } else if (value.is_structured() && !value.contains("repeat")) {
+        for (auto& [key, part] : value.items())
+            if (key.find('#') == std::string::npos) count(part, number);
     }
 }
 
@@ -296,10 +326,12 @@ json Builder::fragment(const json& use)
     const json names = use.value("names", json::object());
     json settings = use.value("set", json::object());
     if (use.contains("text")) settings[result.value("textOf", "")]["text"] = use.at("text");
+    std::set<std::string> parts;
     const std::function<void(json&, bool)> adapt = [&](json& part, bool root) {
         for (const Kind& kind : kinds) {
             if (!part.contains(kind.key)) continue;
             const std::string own = root ? "" : part.at(kind.key);
+            parts.insert(own);
             if (settings.contains(own)) part.update(settings.at(own));
             if (names.contains(own)) part[kind.key] = names.at(own);
             if (root && use.contains("name")) part[kind.key] = use.at("name");
@@ -309,6 +341,10 @@ json Builder::fragment(const json& use)
             for (json& child : part["children"]) adapt(child, false);
     };
     adapt(result, true);
+    for (const auto* const wanted : std::initializer_list<const json*>{&names, &settings})
+        for (const auto& [part, value] : wanted->items())
+            if (!parts.contains(part))
+                throw Error(fmt::format("{}: fragment '{}' has no part '{}'", file_, name, part));
     for (const auto& [key, value] : use.items())
         if (!special.contains(key)) result[key] = value;
     for (const json& child : use.value("children", json::array()))
@@ -322,6 +358,7 @@ std::shared_ptr<Widget> Builder::build(const json& from, Size parent)
     for (const Kind& kind : kinds) {
         if (!from.contains(kind.key)) continue;
         const std::string name = from.at(kind.key);
+        check(kind, from);
         try {
             auto widget = kind.make(from);
             widget->setName(name);

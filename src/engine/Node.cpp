@@ -124,15 +124,33 @@ Node* Node::search(std::string_view name) const
     return nullptr;
 }
 
+static std::string sourceOf(const Node& node)
+{
+    const auto* const widget = dynamic_cast<const Widget*>(&node);
+    return widget ? widget->source() : "";
+}
+
+// The layout files that lie on a node which has none itself, such as a scene.
+static void addSources(const Node& node, std::string& all)
+{
+    for (const auto& child : node.children()) {
+        const std::string source = sourceOf(*child);
+        if (source.empty())
+            addSources(*child, all);
+        else if (all.find(source) == std::string::npos)
+            all += (all.empty() ? "" : ", ") + source;
+    }
+}
+
 void Node::failToFind(std::string_view name, std::string_view why) const
 {
-    std::string where = name_;
-    for (const Node* node = this; node; node = node->parent_)
-        if (const auto* const widget = dynamic_cast<const Widget*>(node);
-            widget && !widget->source().empty()) {
-            where = widget->source();
-            break;
-        }
+    std::string where;
+    for (const Node* node = this; node && where.empty(); node = node->parent_)
+        where = sourceOf(*node);
+    if (where.empty()) {
+        addSources(*this, where);
+        where = where.empty() ? name_ : fmt::format("{} ({})", name_, where);
+    }
     throw Error(fmt::format("{}: {}: '{}'", where, why, name));
 }
 

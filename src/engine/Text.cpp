@@ -101,6 +101,8 @@ void Text::arrange()
     float y = style_.vertical == VerticalAlign::top      ? std::min(spareHeight, edge / 2)
               : style_.vertical == VerticalAlign::middle ? spareHeight / 2
                                                          : spareHeight - edge / 2;
+    // Whoever reads begins at the top, so what is too much runs out at the bottom.
+    if (lines.size() > 1) y = std::max(y, 0.f);
     for (const Line& line : lines) {
         const float spare = size_.width - line.width;
         float x = style_.align == Align::left     ? std::min(spare, edge / 2)

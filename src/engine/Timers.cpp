@@ -1,6 +1,7 @@
 #include "engine/Timers.hpp"
 
 #include "engine/Loop.hpp"
+#include "engine/Still.hpp"
 #include "engine/TakeOut.hpp"
 
 namespace engine {
@@ -18,7 +19,7 @@ struct TimerEntry
     bool cancelled = false;
 
     bool over() const { return cancelled || (owner && life.expired()); }
-    bool paused() const { return owner && !owner->running(); }
+    bool paused() const { return owner && (!owner->running() || isStill(*owner)); }
 };
 
 void TimerHandle::cancel()

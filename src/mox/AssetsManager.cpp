@@ -32,6 +32,16 @@ Then<Arguments...> AssetsManager::then(void (AssetsManager::*next)(Arguments...)
             }};
 }
 
+static std::string versionKey(const std::string& archiveUrl)
+{
+    return "archive version of " + archiveUrl;
+}
+
+void AssetsManager::forget(Settings& settings, const std::string& archiveUrl)
+{
+    settings.remove(versionKey(archiveUrl));
+}
+
 void AssetsManager::update()
 {
     if (!std::ofstream(folder_ / "version.part")) return report(Problem::createFile);
@@ -46,7 +56,7 @@ void AssetsManager::compareVersion(bool fetched)
     version_ = readFile(folder_ / "version.part").value_or("").substr(0, longest);
     std::error_code error;
     std::filesystem::remove(folder_ / "version.part", error);
-    if (!version_.empty() && settings_.text(versionKey()) == version_)
+    if (!version_.empty() && settings_.text(versionKey(archiveUrl_)) == version_)
         return report(Problem::noNewVersion);
     fetchArchive();
 }
@@ -81,7 +91,7 @@ void AssetsManager::unpackSome()
     std::filesystem::remove(folder_ / "archive.part", error);
     if (state == Unpacker::State::failed) return report(Problem::uncompress);
     // Remembered last: whoever waits must have noted the success by then.
-    loop().post([success = listener_.success, &settings = settings_, key = versionKey(),
+    loop().post([success = listener_.success, &settings = settings_, key = versionKey(archiveUrl_),
                  version = version_] {
         success();
         settings.set(key, version);

@@ -39,6 +39,9 @@ public:
     // Starts, or tries again after a problem.
     void update();
 
+    // Fetches this archive again next time, whatever the version file says.
+    static void forget(Settings& settings, const std::string& archiveUrl);
+
 private:
     void compareVersion(bool fetched);
     void fetchArchive();
@@ -47,7 +50,6 @@ private:
     void report(Problem problem);
     template <class... Arguments>
     Then<Arguments...> then(void (AssetsManager::*next)(Arguments...));
-    std::string versionKey() const { return "archive version of " + archiveUrl_; }
 
     Downloads& downloads_;
     Settings& settings_;

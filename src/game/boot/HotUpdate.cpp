@@ -14,14 +14,17 @@ using namespace engine;
 
 static constexpr const char* listFile = "hot_update/hotUpdateFileList.txt";
 static constexpr const char* versionKey = "resourcesVersion";
-static constexpr int mostTries = 5;       // for one archive; the next start goes on
-static constexpr double pauseSeconds = 3; // between two of them
 
 HotUpdate::HotUpdate(Downloads& downloads, std::string directory)
     : downloads_(downloads),
       directory_(std::move(directory)),
       folder_(loop().files.writable() / "hot_update")
 {
+    if (getVersion() < init_version) {
+        std::error_code error;
+        std::filesystem::remove_all(folder_, error);
+        setVersion(init_version);
+    }
     loop().files.searchFirst(folder_ / "resource" / "ui");
     loop().files.searchFirst(folder_ / "resource");
 }
@@ -53,19 +56,29 @@ static std::string trimmed(const std::string& line)
     return line.substr(start, line.find_last_not_of(blanks) - start + 1);
 }
 
+void HotUpdate::add(const std::string& name, bool early)
+{
+    if (!harmless(name)) {
+        fmt::print("the update names an archive that can't be one; it is left out\n");
+        return;
+    }
+    const auto known = std::ranges::find(pending_, name, &Archive::name);
+    if (known == pending_.end())
+        pending_.push_back({name, early && !pending_.empty()});
+    else
+        known->early = false;
+}
+
+// In the file, an archive that was unpacked early stands further in.
+static constexpr const char* earlyMark = "\t";
+
 bool HotUpdate::initFileList(const std::vector<std::string>& names)
 {
     pending_.clear();
     std::error_code error;
     std::filesystem::create_directories(folder_ / "resource", error);
-    const auto add = [this](const std::string& name) {
-        if (!harmless(name))
-            fmt::print("the update names an archive that can't be one; it is left out\n");
-        else if (std::ranges::find(pending_, name) == pending_.end())
-            pending_.push_back(name);
-    };
     for (const std::string& line : split(loop().files.readWritten(listFile).value_or(""), "\n"))
-        if (line.find(".zip") != std::string::npos) add(trimmed(line));
+        if (line.find(".zip") != std::string::npos) add(trimmed(line), line.starts_with(earlyMark));
     for (const std::string& name : names) add(name);
     return saveList();
 }
@@ -73,7 +86,7 @@ bool HotUpdate::initFileList(const std::vector<std::string>& names)
 bool HotUpdate::saveList() const
 {
     std::string text;
-    for (const std::string& name : pending_) text += name + "\n";
+    for (const Archive& one : pending_) text += (one.early ? earlyMark : "") + one.name + "\n";
     const bool saved = loop().files.write(listFile, text);
     if (!saved) fmt::print("{} can't be written\n", (folder_ / "hotUpdateFileList.txt").string());
     return saved;
@@ -87,7 +100,7 @@ bool HotUpdate::hasFiles() const
 
 void HotUpdate::printFileList() const
 {
-    for (const std::string& name : pending_) fmt::print("{}\n", name);
+    for (const Archive& one : pending_) fmt::print("{}\n", one.name);
 }
 
 void HotUpdate::updateFiles()
@@ -126,19 +139,19 @@ void HotUpdate::showLabels()
 
 void HotUpdate::fetchNext()
 {
-    if (pending_.empty()) return finish();
-    current_ = pending_.front();
-    tries_ = 0;
+    while (next_ < pending_.size() && pending_[next_].early) ++next_;
+    if (next_ == pending_.size()) return finish();
+    const std::string name = pending_[next_].name;
     AssetsManager::Listener listener;
-    listener.progress = [this](double percent) {
+    listener.progress = [this, name](double percent) {
         if (const auto label = progress_.lock())
-            label->setText(fmt::format("{}   {:.0f}%", current_, percent));
-        fmt::print("AssetsManager: {} {:.6f}%\n", current_, percent);
+            label->setText(fmt::format("{}   {:.0f}%", name, percent));
+        fmt::print("AssetsManager: {} {:.6f}%\n", name, percent);
     };
     listener.success = [this] { arrived(); };
     listener.error = [this](AssetsManager::Problem problem) { failed(problem); };
     downloader_ =
-        std::make_unique<AssetsManager>(downloads_, loop().settings, directory_ + current_,
+        std::make_unique<AssetsManager>(downloads_, loop().settings, directory_ + name,
                                         directory_ + "version.html", folder_, std::move(listener));
     downloader_->update();
 }
@@ -146,12 +159,19 @@ void HotUpdate::fetchNext()
 void HotUpdate::arrived()
 {
     downloader_.reset();
-    std::erase(pending_, current_);
-    current_.clear();
+    for (std::size_t later = next_ + 1; later < pending_.size(); ++later) {
+        pending_[later].early = false;
+        AssetsManager::forget(loop().settings, directory_ + pending_[later].name);
+    }
+    if (next_ == 0)
+        pending_.erase(pending_.begin());
+    else
+        pending_[next_++].early = true;
     saveList();
     fetchNext();
 }
 
+// Its next chance is the next start. Those after it need not wait.
 void HotUpdate::failed(AssetsManager::Problem problem)
 {
     using Problem = AssetsManager::Problem;
@@ -159,12 +179,9 @@ void HotUpdate::failed(AssetsManager::Problem problem)
                                                       {Problem::network, "network error"},
                                                       {Problem::createFile, "create file error"},
                                                       {Problem::uncompress, "uncompress error"}};
-    fmt::print("AssetsManager: {} {}.\n", current_, texts.at(problem));
-    if (problem == Problem::noNewVersion || ++tries_ == mostTries) return finish();
-    loop().timers.start(nullptr, pauseSeconds, Tick([this, alive = std::weak_ptr(life_)] {
-                            if (!alive.expired()) downloader_->update();
-                        }),
-                        1);
+    fmt::print("AssetsManager: {} {}.\n", pending_[next_].name, texts.at(problem));
+    ++next_;
+    fetchNext();
 }
 
 void HotUpdate::finish()

@@ -15,11 +15,12 @@ class Node;
 // Brings the resources that changed since this client was built, before the game loads. They are
 // unpacked into a folder of their own that is searched first, so that a new file takes the place of
 // the one that shipped. What is still to come stands in a list on the disk: an update cut short
-// goes on next time.
+// goes on next time, and so does one that lacks an archive. The game starts all the same.
 class HotUpdate
 {
 public:
     // `directory` is where the server keeps the archives for this kind of device.
+    // What an older client had brought goes, if newer resources ship with this one.
     HotUpdate(engine::Downloads& downloads, std::string directory);
     ~HotUpdate();
 
@@ -40,6 +41,15 @@ public:
     static bool harmless(const std::string& name);
 
 private:
+    struct Archive
+    {
+        std::string name;
+        // Unpacked while an older one is missing. Once that has come, its turn comes again: it may
+        // have newer versions of the same files.
+        bool early = false;
+    };
+
+    void add(const std::string& name, bool early = false);
     void showLabels();
     void fetchNext();
     void arrived();
@@ -50,12 +60,10 @@ private:
     engine::Downloads& downloads_;
     std::string directory_;
     std::filesystem::path folder_;
-    std::vector<std::string> pending_; // the oldest first, since a later one may replace its files
-    std::string current_;
-    int tries_ = 0;
+    std::vector<Archive> pending_; // the oldest first, since a later one may replace its files
+    std::size_t next_ = 0;         // those before it could not be had today
     std::unique_ptr<engine::AssetsManager> downloader_;
     std::weak_ptr<engine::Label> progress_;
     std::vector<std::weak_ptr<engine::Node>> shown_; // on the start screen
     bool finished_ = false;
-    std::shared_ptr<int> life_ = std::make_shared<int>(); // gone with this object
 };

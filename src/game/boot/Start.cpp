@@ -96,8 +96,6 @@ void pressPlay()
     starting->proto = std::make_unique<Proto>(Proto::Mode::update, app.server);
     starting->update =
         std::make_unique<HotUpdate>(*mox().Downloads, app.server + "/hotupdate/" + folder);
-    if (starting->update->getVersion() < HotUpdate::init_version)
-        starting->update->setVersion(HotUpdate::init_version);
     auto request = starting->proto->buildRequest(api::HotUpdate);
     request.set_resources_version(starting->update->getVersion());
     starting->proto->send(api::HotUpdate, request, {forever, takeUpdate});

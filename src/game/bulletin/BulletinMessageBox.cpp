@@ -6,10 +6,16 @@
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/pieces/UIRichText.hpp"
 
-static constexpr double stepSeconds = 5;
-static constexpr float textSize = 26;
+#include <algorithm>
+
+static constexpr int textSize = 26;
+static constexpr Size oneLine{10000, 100};
 static constexpr float start = 1150;
-static constexpr float way = 1022;
+// A line takes five seconds for its way. A longer one goes on until its end has been in view for
+// about one.
+static constexpr float shortestWay = 1022;
+static constexpr float pointsPerSecond = shortestWay / 5;
+static constexpr float endInView = 200;
 
 BulletinMessageBox::BulletinMessageBox() : Screen("ui/UIBulletin/UIBulletin_1.json")
 {
@@ -19,7 +25,6 @@ BulletinMessageBox::BulletinMessageBox() : Screen("ui/UIBulletin/UIBulletin_1.js
 void BulletinMessageBox::starRunAction()
 {
     if (steps_.active()) return;
-    steps_ = every(stepSeconds, [this] { updateRunAction(); });
     updateRunAction();
 }
 
@@ -36,9 +41,12 @@ void BulletinMessageBox::updateRunAction()
     setVisible(true);
     auto& panel = get<ScrollView>("pan");
     if (text_) text_->remove();
-    auto& text = panel.add(make<UIRichText>(message->str, textSize, Size{980, 100}));
+    auto& text = panel.add(make<UIRichText>(message->str, textSize, oneLine));
     text_ = &text;
     text.setAnchor({0, 0.5f});
     text.setPosition(start, message->posY);
-    text.run(moveBy(stepSeconds, {-way, 0}));
+    const float end = start + text.end().x;
+    const float way = std::max(shortestWay, end - panel.size().width + endInView);
+    text.run(moveBy(way / pointsPerSecond, {-way, 0}));
+    steps_ = after(way / pointsPerSecond, [this] { updateRunAction(); });
 }

@@ -3,17 +3,23 @@
 #include <functional>
 #include <utility>
 
-// An interval that is asked about, instead of one that rings: battles look at it every frame. A
-// late frame does not shift its schedule.
+// An interval that is asked about, instead of one that rings: battles look at it every frame. It
+// runs on the time it is given, which for a battle is the battle's own. A late frame does not shift
+// its schedule.
 class Timer
 {
 public:
-    static Timer create(double interval)
+    using Seconds = std::function<double()>;
+
+    static Timer create(double interval, Seconds now)
     {
-        return Timer([interval] { return interval; });
+        return Timer([interval] { return interval; }, std::move(now));
     }
     // An interval that may change while the timer runs.
-    static Timer create(std::function<double()> interval) { return Timer(std::move(interval)); }
+    static Timer create(Seconds interval, Seconds now)
+    {
+        return Timer(std::move(interval), std::move(now));
+    }
 
     bool expires() const;
     // Calls at most once; several missed intervals are made up for one by one.
@@ -21,8 +27,9 @@ public:
     void reset();
 
 private:
-    explicit Timer(std::function<double()> interval);
+    Timer(Seconds interval, Seconds now);
 
-    std::function<double()> interval_;
+    Seconds interval_;
+    Seconds now_;
     double start_;
 };

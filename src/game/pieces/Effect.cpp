@@ -18,6 +18,7 @@ using namespace engine;
 static constexpr Vec2 middle{design.width / 2, design.height / 2};
 
 static constexpr int cloudTags[]{5555, 5556};
+static constexpr const char* leaving = "leaving"; // their name, once they do
 static constexpr int cloudOrder = GameScene::loadingOrder + 1;
 static constexpr float cloudWidth = 1600;
 static constexpr double cloudSeconds = 0.2;
@@ -122,8 +123,14 @@ void Effect::removeBattleSceneEffect(Then then)
     Scene& scene = *loop().scenes.current();
     Node* const both[]{scene.childByTag(cloudTags[0]), scene.childByTag(cloudTags[1])};
     if (!both[0] || !both[1]) return;
+    if (both[0]->name() == leaving) {
+        // Whoever comes second hears of it a little later.
+        scene.after(lookAround + cloudSeconds, [then] { then(); });
+        return;
+    }
     for (int i = 0; i < 2; ++i)
         both[i]->run(sequence(delay(lookAround), moveTo(cloudSeconds, clouds[i].away)));
+    both[0]->setName(leaving);
     const auto clear = [&scene, then] {
         for (const int tag : cloudTags) scene.removeChild(tag);
         if (auto* const game = dynamic_cast<GameScene*>(&scene)) game->hideLoadingStatus();

@@ -21,6 +21,8 @@ public:
 
     // What the text takes, which may be more than the box: it keeps its size.
     float textHeight() const;
+    // The upper right corner of its last letter.
+    engine::Vec2 end() const { return pen_; }
 
 private:
     void addSegment(std::string_view segment);

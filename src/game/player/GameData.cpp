@@ -55,8 +55,14 @@ void GameData::groupRewards()
         case Consts::ActiveDefineType::MoonLanding: defineLDLReward[row.value] = &row; continue;
         case Consts::ActiveDefineType::VipLanding: defineVIPReward[row.value] = &row; continue;
         case Consts::ActiveDefineType::SvipLanding: defineSVIPReward[row.value] = &row; continue;
-        case Consts::ActiveDefineType::JodePool: definePoolReward = &row; continue;
-        case Consts::ActiveDefineType::JodeVipPool: definePoolVIPReward = &row; continue;
+        case Consts::ActiveDefineType::JodePool:
+            definePoolReward = &row;
+            defineReward[row.type] = {{row.value, &row}};
+            continue;
+        case Consts::ActiveDefineType::JodeVipPool:
+            definePoolVIPReward = &row;
+            defineReward[row.type] = {{row.value, &row}};
+            continue;
         }
         Rewards& group = defineReward[row.type];
         const auto start = date(row.start_date);
@@ -192,8 +198,7 @@ void GameData::playEffectAudio(int model, const std::string& action, int frame) 
     const auto* const actions = heroEffectAudio.find(fmt::format("{:03}", model));
     const define::HeroEffectAudio* const sound = actions ? actions->find(action) : nullptr;
     if (!sound || sound->frameNum != frame) return;
-    const char* const kind = loop().device == Device::android ? ".ogg" : ".wav";
-    loop().sound.playEffect("audio/effectaudio/" + sound->music + kind);
+    loop().sound.playEffect("audio/effectaudio/" + sound->music + ".wav");
 }
 
 void GameData::addBattleSceneData(BattleArmature armature)

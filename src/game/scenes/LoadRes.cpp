@@ -25,18 +25,27 @@ void LoadRes::LoadResource(const ResourceTable& table, std::function<void()> fin
         total_ = 1;
         start([] {});
     }
-    for (const std::string& path : table.image) start([path] { loop().pictures.preload(path); });
+    for (const std::string& path : table.image)
+        start([path] { loop().pictures.preload(path); }, path);
     for (std::size_t i = 0; i < table.audio.size(); ++i) start([] {}); // read while it plays
     for (const std::string& path : table.effect) start([path] { loop().sound.preload(path); });
     for (const auto& one : table.armature) start([one] { loop().armatures.load(one.json); });
 }
 
-void LoadRes::start(std::function<void()> item)
+void LoadRes::start(std::function<void()> item, const std::string& picture)
 {
-    afterFrames(1, [this, item = std::move(item)] {
+    afterFrames(1, [this, item = std::move(item), picture] {
         guard(item);
-        count();
+        countWhenRead(picture);
     });
+}
+
+void LoadRes::countWhenRead(const std::string& picture)
+{
+    if (loop().pictures.reading(picture))
+        afterFrames(1, [this, picture] { countWhenRead(picture); });
+    else
+        count();
 }
 
 void LoadRes::count()

@@ -24,7 +24,8 @@ public:
     void LoadResource(const ResourceTable& table, std::function<void()> finished);
 
 private:
-    void start(std::function<void()> item);
+    void start(std::function<void()> item, const std::string& picture = {});
+    void countWhenRead(const std::string& picture);
     void count();
 
     std::function<void()> finished_;

@@ -158,8 +158,11 @@ void LoadResourceScene::ask(const ResourceTable::Api& api)
     waiting_ = true;
     patience_.cancel();
     patience_ = after(patienceSeconds, [this, api] { offerRetry(api); });
-    const Then<> answered{this, [this] {
+    // A question that was asked again may be answered twice; by then it is another one's turn.
+    const Then<> answered{this, [this, step = next_] {
+                              if (step != next_) return;
                               waiting_ = false;
+                              retries_ = 0;
                               patience_.cancel();
                               removeChild(retryTag);
                           }};
