@@ -18,7 +18,7 @@ Fight::Fight(Client& client, std::uint32_t seed) : _client(client)
 {
     client.passUntilScene("BattleScene");
     Random::seed(seed);
-    _scene = std::static_pointer_cast<BattleScene>(client.loop().scenes.current());
+    _scene = std::static_pointer_cast<BattleScene>(client.loop().scenes.shared());
 }
 
 Outcome Fight::play()

@@ -22,7 +22,7 @@ namespace {
 
 // The moon palace's endless nights: as many waves as one can stand, and a ranking by them.
 constexpr int moonSection = 60106;
-constexpr int nightsADay = 2;
+constexpr int nightsADay = 1;
 constexpr int nightCash = 20;
 constexpr int shownRanks = 10;
 constexpr int coinsPerWave = 500;
@@ -116,6 +116,7 @@ void answerMoon(Server& server)
               [&](Player& player, const pb::HeavenEndlessBuyChallengeTimeRequest& request,
                   pb::HeavenEndlessBuyChallengeTimeResponse& reply) {
                   require(request.num() == 1 && request.cash() == nightCash, 1001);
+                  require(player.moon().bought() == 0 || player.info().vip() > 0, 4011);
                   Belongings(rules, player).payCash(nightCash);
                   player.mutable_moon()->set_bought(player.moon().bought() + 1);
                   *reply.mutable_heavenendlessitem() = describe(server, player);
