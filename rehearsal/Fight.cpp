@@ -18,7 +18,8 @@ Fight::Fight(Client& client, std::uint32_t seed) : _client(client)
 {
     client.passUntilScene("BattleScene");
     Random::seed(seed);
-    _scene = std::static_pointer_cast<BattleScene>(client.loop().scenes.shared());
+    auto& running = dynamic_cast<BattleScene&>(client.scene());
+    _scene = {std::shared_ptr<void>(), &running}; // the stack of scenes keeps it
 }
 
 Outcome Fight::play()

@@ -90,6 +90,9 @@ void ArenaStage::update(double seconds)
 
 // --- The end
 
+namespace {
+
+// What is left of a side.
 struct Health
 {
     explicit Health(const std::vector<const RoleSprite*>& side)
@@ -104,6 +107,8 @@ struct Health
     int now = 0;
     int full = 0;
 };
+
+} // namespace
 
 std::optional<Outcome> ArenaStage::judge() const
 {
