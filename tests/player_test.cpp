@@ -86,7 +86,6 @@ TEST_F(Player, AnotherRoleInheritsNothing)
     app.PveManager->loadChapterData(chapters);
     app.GameSession->setEnterMainScentype(Consts::BackToMainScene::PVP);
     app.GameSession->setNextSectionId(10101);
-    app.WorldBossdata.isWorldBoss = true;
     app.touchGuide = 3;
     app.IAP_Racharge = Purchase{"1", "3", 7};
     const PlayerSectionInfo& stage = *app.PlayerStageManager->getSectionByID(10101);
@@ -108,7 +107,6 @@ TEST_F(Player, AnotherRoleInheritsNothing)
     EXPECT_FALSE(app.PveManager->getChapter(101));
     EXPECT_EQ(app.GameSession->getEnterMainScentype(), Consts::BackToMainScene::Back);
     EXPECT_FALSE(app.GameSession->getNextSectionId());
-    EXPECT_FALSE(app.WorldBossdata.isWorldBoss);
     EXPECT_EQ(app.touchGuide, 0);
     EXPECT_EQ(app.IAP_Racharge->player, 7) << "its receipt may still come";
 }

@@ -25,31 +25,14 @@ class PlayerEquipManage;
 class PlayerItemManager;
 class PlayerSkillManage;
 class PveManager;
+class PvpManager;
 class SceneManager;
 class SlaveManager;
-
-// What the screens and fights of one role tell each other. Another role finds none of it.
-struct RoleFlags
-{
-    bool PVPdata = false; // a fight against another player
-    int stagedetail = 0;  // which window opened the line-up: 1 a stage's details, 2 the moon stage
-    int touchGuide = 0;
-    struct
-    {
-        bool isWorldBoss = false; // a fight against it is on
-    } WorldBossdata;
-
-    struct
-    {
-        int chapterid = 0;
-        std::string chaptername;
-    } chapterinfo; // the chapter that the battle shows
-};
 
 // The one object through which every part of the client reaches the shared services, each under its
 // own name, and the few switches and flags that belong to the whole game. The services are built
 // when Play has been pressed and live until the game ends.
-class App : public RoleFlags
+class App
 {
 public:
     App();
@@ -81,6 +64,7 @@ public:
     std::unique_ptr<::Proto> Proto;
     std::unique_ptr<::PublicApi> PublicApi;
     std::unique_ptr<::PveManager> PveManager;
+    std::unique_ptr<::PvpManager> PvpManager;
     std::unique_ptr<::SceneManager> SceneManager;
     std::unique_ptr<::AssetManager> AssetManager;
     std::unique_ptr<::Effect> Effect;
@@ -97,7 +81,6 @@ public:
 
     // --- What is going on
     bool isGuideBattle = false; // the scripted battle of a first start
-    bool _Pause = false;        // the battle stands still
     bool haveAroto = false;     // the city has greeted the player
     bool MapEditor = false;     // the client runs inside a designer's tool
     bool RoleEditor = false;

@@ -78,7 +78,6 @@ void GameSession::emptyRecords()
     app.SlaveManager->cardList.clear();
     app.PlayerStageManager->init(chapterData);
     *app.PveManager = {};
-    static_cast<RoleFlags&>(app) = {};
     next = {};
 }
 

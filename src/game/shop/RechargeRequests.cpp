@@ -7,11 +7,11 @@
 
 static constexpr int invalidReceipt = 5024;
 
-void PublicApi::sendToRechargeDiamond(Then<> then)
+void PublicApi::sendToRechargeDiamond(Then<bool> then)
 {
-    ask(api::RechargeDiamond, [then](const pb::ProductListResponse& reply) {
+    ask(api::RechargeDiamond, nothing, [then](const pb::ProductListResponse& reply) {
         app.GameSession->getDiamondGoodsGoodsInfo().revieveDiamondGoods(reply);
-        then();
+        tell(then, reply);
     });
 }
 
@@ -22,16 +22,15 @@ void PublicApi::sendToPurchaseDiamond(int id, int rmb_num,
         request.set_id(id);
         request.set_rmb_num(rmb_num);
     };
-    ask(api::PurchaseDiamond, fill, [then, id](const pb::ProductPurchaseResponse& reply) {
-        if (agreed(reply))
-            app.IAP_Racharge = Purchase{std::to_string(reply.sid()), std::to_string(id),
-                                        app.GameSession->getPlayerID()};
-        then(reply);
-    });
+    const auto change = [id](const pb::ProductPurchaseResponse& reply) {
+        app.IAP_Racharge = Purchase{std::to_string(reply.sid()), std::to_string(id),
+                                    app.GameSession->getPlayerID()};
+    };
+    ask(api::PurchaseDiamond, fill, change, then);
 }
 
 void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string& receipt,
-                                       Then<const pb::CommonResponse&> then)
+                                       Then<bool> then)
 {
     const nlohmann::json entry = {
         {"proto_id", LocalConfig::diamondReceipt},
@@ -48,10 +47,9 @@ void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string&
         // It is paid for. Only these two answers settle that, whatever else may go wrong.
         if (agreed(reply) || reply.response().error() == invalidReceipt)
             app.LocalConfig->remove_ReSendProto(entry);
-        if (!agreed(reply)) return then(reply);
+        if (!agreed(reply)) return then(false);
         // A pack may hold more than diamonds.
-        const auto tell = [then, reply](const pb::PlayerInfoResponse&) { then(reply); };
         app.PublicApi->Send_Player_Info_Bag();
-        app.PublicApi->Send_Player_Info_Player({engine::forever, tell});
+        app.PublicApi->Send_Player_Info_Player({engine::forever, [then](bool) { then(true); }});
     });
 }
