@@ -6,6 +6,7 @@
 #include "server/Server.hpp"
 #include "server/heroes.hpp"
 #include "server/quest.hpp"
+#include "server/report.hpp"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -178,6 +179,7 @@ void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
     const int rank = arena.opponent();
     require(rank && report.player_size() == 2, 4412);
     require(report.verify() == signatureOf(report, player), 4413);
+    requireTrueTime(report.play_second(), arena.started(), server.now());
     auto opponent = whoIsAt(server, player.server_id(), rank);
     arena.set_opponent(0);
     arena.set_ready(server.now() + secondsBetweenFights);
@@ -257,9 +259,10 @@ void answerArena(Server& server)
     server.on(api::ArenaStartFight,
               [&](Player& player, const pb::ArenaStartFightRequest& request,
                   pb::ArenaStartFightResponse& reply) { start(server, player, request, reply); });
-    server.on(api::ArenaEndFight,
-              [&](Player& player, const pb::ArenaEndFightRequest& request,
-                  pb::ArenaEndFightResponse& reply) { end(server, player, request, reply); });
+    server.on(api::ArenaEndFight, [&](Player& player, const pb::ArenaEndFightRequest& request,
+                                      pb::ArenaEndFightResponse& reply) {
+        takeOnce(player, request, reply, [&] { end(server, player, request, reply); });
+    });
 
     server.on(api::ArenaScoreItemList,
               [&](Player&, const pb::CommonRequest&, pb::ArenaRedeemListResponse& reply) {

@@ -9,6 +9,7 @@
 #include "server/heroes.hpp"
 #include "server/pet.hpp"
 #include "server/quest.hpp"
+#include "server/report.hpp"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -52,7 +53,7 @@ bool isFinished(const Definitions& rules, const Player& player, int chapter)
 bool isOpen(const Definitions& rules, const Player& player, const define::Chapter& chapter)
 {
     const int level = player.info().level();
-    if (chapter.type == Chapter::ELITE && level < eliteLevel) return false;
+    if (chapter.type == Chapter::ELITE) return level >= eliteLevel;
     if (chapter.type == Chapter::PARADISE)
         return std::ranges::any_of(stagesOf(rules, chapter.chapter_id), [level](const auto* stage) {
             return level >= stage->lvRequire;
@@ -60,12 +61,16 @@ bool isOpen(const Definitions& rules, const Player& player, const define::Chapte
     return chapter.prev_id == 0 || isFinished(rules, player, chapter.prev_id);
 }
 
-// Stages open one after another, those of heaven by level alone.
+// Stages open one after another, elite ones with all stars of their normal twin, those of heaven by
+// level alone.
 bool isOpen(const Definitions& rules, const Player& player, const define::Section& section)
 {
     if (section.type == Chapter::HELL) return isRoadOpen(rules, player, section);
     if (player.info().level() < section.lvRequire) return false;
     if (section.type == Chapter::PARADISE) return true;
+    if (section.type == Chapter::ELITE)
+        return player.info().level() >= eliteLevel &&
+               progressOf(player, section.twin_id).star() == 3;
     const auto stages = stagesOf(rules, section.chapter_id);
     const auto place = std::ranges::find(stages, &section);
     const bool reached = place == stages.begin() || progressOf(player, place[-1]->section_id).won();
@@ -125,8 +130,7 @@ int triesLeft(const define::Section& section, const Section& progress)
 // Pays for a number of fights in a stage and counts them.
 void enter(const Definitions& rules, Player& player, const define::Section& section, int fights)
 {
-    // Some stages are entered through a screen of their own, and won by its rules.
-    require(section.xpReward > 0 && isOpen(rules, player, section), 4005);
+    require(!section.hasOwnScreen() && isOpen(rules, player, section), 4005);
     auto& progress = (*player.mutable_sections())[section.section_id];
     const int left = triesLeft(section, progress);
     require(left < 0 || left >= fights, 4011);
@@ -163,10 +167,19 @@ void listWaves(const define::Section& section, auto* waves)
     }
 }
 
-void checkFallen(Player& player, const pb::StartFightRequest& request, std::int64_t now)
+// Only who sets out can come home with experience.
+void setOut(Player& player, const define::Section& section, const pb::StartFightRequest& request,
+            std::int64_t now, Fight& fight)
 {
-    for (const auto& fighter : request.join_cards())
-        require(heroOf(player, fighter.card_type()).hell_dead_time() + secondsToRise <= now, 4025);
+    for (const auto& fighter : request.join_cards()) {
+        const auto& hero = heroOf(player, fighter.card_type());
+        require(!std::ranges::count(fight.heroes(), hero.card_type()), 1001);
+        require(section.type != Chapter::HELL || hero.hell_dead_time() + secondsToRise <= now,
+                4025);
+        fight.add_heroes(hero.card_type());
+    }
+    require(fight.heroes_size() <= mostFighters, 1001);
+    fight.set_pet(request.join_pet().pet_id());
 }
 
 void start(Server& server, Player& player, const pb::StartFightRequest& request,
@@ -179,7 +192,7 @@ void start(Server& server, Player& player, const pb::StartFightRequest& request,
     fight.Clear();
     fight.set_section_id(section.section_id);
     fight.set_started(static_cast<int>(server.now()));
-    if (section.type == Chapter::HELL) checkFallen(player, request, server.now());
+    setOut(player, section, request, server.now(), fight);
     listWaves(section, fight.mutable_rewards());
     for (const auto& drop : draw(server, section.displayReward)) {
         if (fight.rewards().empty()) break;
@@ -288,12 +301,12 @@ void win(const Definitions& rules, Player& player, const define::Section& sectio
 
 void checkReport(const pb::EndFightRequest& report, const Player& player, std::int64_t now)
 {
-    constexpr int rounding = 2; // seconds
     const auto& fight = player.fight();
     require(player.has_fight() && fight.section_id() == report.section_id(), 4012);
     require(report.verify() == signatureOf(report, player), 4013);
-    require(report.play_second() >= 0 && report.play_second() <= now - fight.started() + rounding,
-            4013);
+    requireTrueTime(report.play_second(), fight.started(), now);
+    for (const auto& fighter : report.join_cards())
+        require(std::ranges::count(fight.heroes(), fighter.card_type()), 4013);
 }
 
 // A mercenary who has fallen in hell needs an hour before going there again.
@@ -316,12 +329,14 @@ void end(const Server& server, Player& player, const pb::EndFightRequest& report
     else
         growHeroes(rules, player, 0, report.join_cards(), reply.mutable_join_cards());
     if (section.type == Chapter::HELL) markFallen(player, report, server.now());
+    pb::PetPB pet;
+    pet.set_pet_id(player.fight().pet());
     player.clear_fight();
 
     reply.set_section_id(section.section_id);
     reply.set_remain_number(triesLeft(section, progressOf(player, section.section_id)));
     *reply.mutable_join_pet() =
-        takeToFight(rules, player, report.join_pet(), report.win_flag() ? section.xpReward : 0);
+        takeToFight(rules, player, pet, report.win_flag() ? section.xpReward : 0);
     *reply.mutable_player_info() = player.info();
     auto& item = *reply.mutable_sectionitem();
     item.set_section_id(section.section_id);
@@ -422,7 +437,7 @@ void answerCampaign(Server& server)
                   pb::StartFightResponse& reply) { start(server, player, request, reply); });
     server.on(api::EndFight,
               [&](Player& player, const pb::EndFightRequest& request, pb::EndFightResponse& reply) {
-                  end(server, player, request, reply);
+                  takeOnce(player, request, reply, [&] { end(server, player, request, reply); });
               });
     server.on(api::SectionSweep,
               [&](Player& player, const pb::SectionSweepRequest& request,

@@ -8,6 +8,7 @@
 #include "server/Time.hpp"
 #include "server/pet.hpp"
 #include "server/quest.hpp"
+#include "server/report.hpp"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -76,6 +77,7 @@ void end(const Server& server, Player& player, const pb::HeavenEndlessEndFightRe
     auto& moon = *player.mutable_moon();
     require(moon.started() && report.verify() == signatureOf(report, player), 4013);
     require(report.waves() <= wavesOfANight(server.rules), 4013);
+    requireTrueTime(report.play_second(), moon.started(), server.now());
     moon.set_started(0);
     moon.set_waves(std::max(moon.waves(), report.waves()));
     moon.set_best_waves(std::max(moon.best_waves(), moon.waves()));
@@ -140,10 +142,11 @@ void answerMoon(Server& server)
                   reply.set_timestamp(static_cast<int>(server.now()));
               });
 
-    server.on(
-        api::HeavenEndlessEndFight,
-        [&](Player& player, const pb::HeavenEndlessEndFightRequest& report,
-            pb::HeavenEndlessEndFightResponse& reply) { end(server, player, report, reply); });
+    server.on(api::HeavenEndlessEndFight,
+              [&](Player& player, const pb::HeavenEndlessEndFightRequest& report,
+                  pb::HeavenEndlessEndFightResponse& reply) {
+                  takeOnce(player, report, reply, [&] { end(server, player, report, reply); });
+              });
 
     // Each time costs five times as much as the one before.
     server.on(api::HeavenEndlessRevive, [&](Player& player,

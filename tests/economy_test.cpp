@@ -205,6 +205,10 @@ TEST_F(Economy, OnlyATrueReportOfAFightThatTookPlaceIsPaidAndOnlyOnce)
     sign(report, begun.timestamp());
     refused("it lasted longer than there was time");
     report.set_play_second(60);
+    report.add_join_cards()->set_card_type(1001);
+    sign(report, begun.timestamp());
+    refused("somebody came home who had never set out");
+    report.mutable_join_cards()->RemoveLast();
 
     sign(report, begun.timestamp());
     me.mutable_info()->set_vip(11);
@@ -215,8 +219,10 @@ TEST_F(Economy, OnlyATrueReportOfAFightThatTookPlaceIsPaidAndOnlyOnce)
     EXPECT_GT(paid.join_cards(0).delta_xp(), stage.xpReward);
     EXPECT_TRUE(paid.next_section().can_play());
 
-    device.ask(api::EndFight, report);
-    EXPECT_NE(device.error, 0) << "the same fight was paid twice";
+    const auto again = device.ask(api::EndFight, report); // the answer was lost on its way
+    EXPECT_EQ(device.error, 0);
+    EXPECT_EQ(again.coinreward(), paid.coinreward());
+    EXPECT_EQ(me.info().coin(), coins + paid.coinreward()) << "the same fight was paid twice";
 }
 
 TEST_F(Economy, TheNextStageOpensWithTheLastAndEnergyComesBack)
@@ -229,6 +235,8 @@ TEST_F(Economy, TheNextStageOpensWithTheLastAndEnergyComesBack)
     };
     EXPECT_TRUE(canPlay(10106));
     EXPECT_FALSE(canPlay(10107));
+    EXPECT_TRUE(canPlay(20201)) << "its normal twin has all stars";
+    EXPECT_FALSE(canPlay(20202));
     EXPECT_TRUE(canPlay(60105)) << "heaven asks for nothing but the level";
     EXPECT_FALSE(canPlay(60201));
     pb::StartFightRequest behindTheDoor;
@@ -670,6 +678,9 @@ TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
     EXPECT_GT(device.ask(api::GetReward, claim).reward_list_size(), 0);
     device.ask(api::GetReward, claim);
     EXPECT_EQ(device.error, 9601);
+    EXPECT_EQ(device.ask(api::WorldBossRankList).exploit(), 50);
+    now += 17 * 60 * 60;
+    EXPECT_EQ(device.ask(api::WorldBossRankList).exploit(), 0) << "the next event begins anew";
 }
 
 TEST_F(Economy, TheMoonIsGuardedOnceANightAndOnceMoreForDiamonds)

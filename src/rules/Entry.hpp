@@ -12,7 +12,7 @@ enum class Cover
 };
 
 // Whether a request may be sent once more when no answer came. The first copy may have arrived all
-// the same, so whatever spends, wins or draws something must not.
+// the same, so whatever spends, wins or draws something must not, unless the server knows it again.
 enum class Repeat
 {
     no,
