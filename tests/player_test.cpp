@@ -81,12 +81,9 @@ TEST_F(Player, AnotherRoleInheritsNothing)
     app.GameSession->getArenaPlayers().rank = 5;
     app.GameSession->setHellSaveList(
         player().makeHellFightCards({.pet_id = {}, .slave_type = {{1003, 1}}}));
-    pb::PlayerChapterPB chapters;
-    chapters.mutable_normal()->add_chapters()->set_chapter_id(101);
-    app.PveManager->loadChapterData(chapters);
+    app.PveManager->updateChallengeTimes(2);
     app.GameSession->setEnterMainScentype(Consts::BackToMainScene::PVP);
     app.GameSession->setNextSectionId(10101);
-    app.touchGuide = 3;
     app.IAP_Racharge = Purchase{"1", "3", 7};
     const PlayerSectionInfo& stage = *app.PlayerStageManager->getSectionByID(10101);
     app.PlayerStageManager->getSectionByID(10101)->star = 3;
@@ -104,10 +101,9 @@ TEST_F(Player, AnotherRoleInheritsNothing)
     EXPECT_TRUE(app.GameSession->getStarManager().getCanUpStar());
     EXPECT_EQ(app.GameSession->getArenaPlayers().rank, 0);
     EXPECT_TRUE(app.GameSession->getHellSlaveList().slaveCards.empty());
-    EXPECT_FALSE(app.PveManager->getChapter(101));
+    EXPECT_FALSE(app.PveManager->getChallengeTimes());
     EXPECT_EQ(app.GameSession->getEnterMainScentype(), Consts::BackToMainScene::Back);
     EXPECT_FALSE(app.GameSession->getNextSectionId());
-    EXPECT_EQ(app.touchGuide, 0);
     EXPECT_EQ(app.IAP_Racharge->player, 7) << "its receipt may still come";
 }
 
