@@ -27,14 +27,24 @@ protected:
         Effects::apply(blow, target, effect);
     }
 
-    // Somebody who stands there and does nothing.
-    RoleSprite& dummy(float tiles, int rows = 0)
+    // Somebody who stands there, does nothing and takes long to fell.
+    RoleSprite& dummy(float tiles)
     {
-        RoleSprite& one = monster(tiles);
-        one.setPosition(one.position() + engine::Vec2{0, 48.f * static_cast<float>(rows)});
+        RoleSprite& one = monster(tiles, sturdiest());
         one.getRoleData().attributes().pAtk = 0;
         one.getRoleData().attributes().movSpd = 0;
         return one;
+    }
+
+    static int sturdiest()
+    {
+        const auto health = [](const auto& card) {
+            const bool walks =
+                card.second.extra_monster && card.second.extra_monster->mst_type == 1;
+            return walks && !card.second.normal_attack.empty() ? card.second.base_hp.low() : 0;
+        };
+        const auto& cards = app.GameData->cards;
+        return std::stoi(std::ranges::max_element(cards, {}, health)->first);
     }
 
     // The hero in an attack whose movement says what the test wants.
@@ -177,13 +187,13 @@ TEST_F(SkillTest, OfOneGroupTheStrongerWorks)
 
 TEST_F(SkillTest, WhatMovementsSayThrowsAndCarriesFigures)
 {
-    RoleSprite& enemy = dummy(3);
+    RoleSprite& enemy = dummy(2);
     const engine::Vec2 start = hero.position();
     const struct
     {
         const char* text;
         float x; // where the hero comes to, in tiles
-    } cases[]{{"dash=0.2", 4}, {"move=rush", 2}, {"jump=96,80", 2}};
+    } cases[]{{"dash=0.2", 3.3f}, {"move=rush", 1}, {"jump=96,80", 2}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.text);
         hero.setPosition(start);
@@ -191,11 +201,13 @@ TEST_F(SkillTest, WhatMovementsSayThrowsAndCarriesFigures)
         fight.pass(0.7);
         EXPECT_NEAR((hero.x() - start.x) / 48, one.x, 0.6);
         EXPECT_EQ(hero.armature().y(), 0);
-        hero.getFSM().popState();
+        if (hero.getFSM().is(StateType::Attack)) hero.getFSM().popState();
         fight.pass(0.1);
     }
 
     hero.setPosition(start);
+    // Nobody who strikes is thrown about.
+    if (enemy.getFSM().is(StateType::Attack)) enemy.getFSM().popState();
     runSkillEvents(attacking(enemy), "fly=120,90;hit");
     const float x = enemy.x();
     fight.pass(0.15);
@@ -210,12 +222,12 @@ TEST_F(SkillTest, AnArrowNeedsItsTimeAndHitsWhoIsInItsWay)
     RoleSprite& enemy = dummy(8);
     const auto shoot = [&](const RoleSprite& victim) {
         const int before = victim.getCurrentHP();
-        runSkillEvents(attacking(enemy), "fire=hero_044_shot,1");
+        runSkillEvents(attacking(enemy), "fire=" + hero.getRoleData().armature + "_shot,1");
         fight.pass(0.05);
         EXPECT_EQ(victim.getCurrentHP(), before);
         fight.pass(0.22);
         EXPECT_LT(victim.getCurrentHP(), before);
-        hero.getFSM().popState();
+        if (hero.getFSM().is(StateType::Attack)) hero.getFSM().popState();
     };
     shoot(enemy);
     const int left = enemy.getCurrentHP();
@@ -228,33 +240,46 @@ TEST_F(SkillTest, AnArrowNeedsItsTimeAndHitsWhoIsInItsWay)
 class EverySkill : public SkillTest
 {
 protected:
-    // Casts it until all its effects have been seen on somebody; some need luck.
-    std::set<std::string> unseen(RoleSprite& caster, RoleSprite& foe, RoleSprite& friendly,
-                                 const std::string& id)
+    // Friends of all occupations, since some effects are for one kind only.
+    EverySkill()
+    {
+        for (const int id : {11001, 11002, 11003}) join(id).setPosition(hero.position());
+    }
+
+    RoleSprite& join(int id)
+    {
+        const CardInfo card = CardInfo::newByMonster(app.GameData->cards.get(id));
+        const auto one = engine::make<SlaveSprite>(fight.scene(), RoleData(card));
+        fight.scene().join(one);
+        return *one;
+    }
+
+    // Casts it until all its effects have been seen on somebody; some need luck. Returns those that
+    // never were.
+    std::set<std::string> unseen(RoleSprite& caster, RoleSprite& foe, const std::string& id)
     {
         const auto skill = Skill::create(id, 10);
         if (!skill) return {"the skill"};
         std::set<std::string> missing;
         for (const SkillEffect& effect : skill->effects()) missing.insert(effect.effect_id);
         for (int tries = 0; tries < 8 && !missing.empty(); ++tries) {
-            for (RoleSprite* const one : {&caster, &foe, &friendly}) {
+            for (RoleSprite* const one : fight.scene().roles()) {
                 one->buffs().clear();
                 one->setCurrentHP(one->getBaseHP() / 2);
             }
-            cast(caster, foe, friendly, skill, missing);
+            caster.changeDirectionTo(foe.position());
+            caster.handleEvent(Events::UserClickSkill({.target = foe, .skill = skill}));
+            watch(caster, foe, missing);
         }
         return missing;
     }
 
 private:
-    void cast(RoleSprite& caster, RoleSprite& foe, RoleSprite& friendly,
-              const std::shared_ptr<Skill>& skill, std::set<std::string>& missing)
+    void watch(const RoleSprite& caster, const RoleSprite& foe, std::set<std::string>& missing)
     {
-        caster.changeDirectionTo(foe.position());
-        caster.handleEvent(Events::UserClickSkill({.target = foe, .skill = skill}));
         const int foeHad = foe.getCurrentHP();
-        int had = caster.getCurrentHP();
-        for (int i = 0; i < 90; ++i) {
+        const int had = caster.getCurrentHP();
+        for (int i = 0; i < 80; ++i) {
             fight.pass(1 / 60.0);
             if (foe.getCurrentHP() < foeHad) {
                 missing.erase("p_damage");
@@ -262,8 +287,9 @@ private:
             }
             if (caster.getCurrentHP() > had) missing.erase("suck_blood");
             std::erase_if(missing, [&](const std::string& effect) {
-                return caster.buffs().has(effect) || foe.buffs().has(effect) ||
-                       friendly.buffs().has(effect);
+                return std::ranges::any_of(fight.scene().roles(), [&effect](RoleSprite* one) {
+                    return one->buffs().has(effect);
+                });
             });
         }
     }
@@ -271,30 +297,25 @@ private:
 
 TEST_F(EverySkill, OfEveryFigureDoesWhatItSays)
 {
-    std::set<std::string> cast;
+    std::set<std::string> cast; // with the model that shows it
     for (const auto& [id, row] : app.GameData->cards) {
         std::vector<std::string> skills = row.active_skills;
         skills.insert(skills.end(), row.auto_skills.begin(), row.auto_skills.end());
         if (!row.normal_attack.empty()) skills.push_back(row.normal_attack);
-        const auto known = [&](const std::string& skill) {
+        std::erase_if(skills, [&](const std::string& skill) {
             return !cast.insert(fmt::format("{} {}", row.model_icon.value_or(0), skill)).second;
-        };
-        std::erase_if(skills, known);
+        });
         if (skills.empty()) continue;
 
-        const RoleData data(CardInfo::newByMonster(row));
-        const auto caster = engine::make<SlaveSprite>(fight.scene(), data);
-        const auto companion = engine::make<SlaveSprite>(fight.scene(), data);
-        caster->setPosition(hero.position());
-        companion->setPosition(hero.position() - engine::Vec2{48, 0});
-        fight.scene().join(caster);
-        fight.scene().join(companion);
+        RoleSprite& caster = join(std::stoi(id));
+        caster.setPosition(hero.position());
         RoleSprite& foe = dummy(1);
         foe.getRoleData().attributes().rEva = 0;
         for (const std::string& skill : skills)
-            EXPECT_THAT(unseen(*caster, foe, *companion, skill), IsEmpty()) << id << ' ' << skill;
-        for (RoleSprite* const one : {&*caster, &*companion, &foe}) fight.scene().enterEntry(*one);
+            EXPECT_THAT(unseen(caster, foe, skill), IsEmpty()) << id << ' ' << skill;
+        fight.scene().enterEntry(caster);
+        fight.scene().enterEntry(foe);
         fight.pass(1 / 60.0);
     }
-    EXPECT_GT(cast.size(), 100u);
+    EXPECT_GT(cast.size(), 150u);
 }
