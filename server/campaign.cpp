@@ -5,6 +5,7 @@
 #include "server/Features.hpp"
 #include "server/Secrets.hpp"
 #include "server/Server.hpp"
+#include "server/fights.hpp"
 #include "server/hell.hpp"
 #include "server/heroes.hpp"
 #include "server/pet.hpp"
@@ -175,10 +176,9 @@ void start(Server& server, Player& player, const pb::StartFightRequest& request,
     const auto& section = server.rules.sections.get(request.section_id());
     enter(server.rules, player, section, 1);
     requireGoodMood(player, request.join_pet());
+    beginFight(player, section.section_id, request.join_cards(), request.join_pet().pet_id(),
+               server.now());
     auto& fight = *player.mutable_fight();
-    fight.Clear();
-    fight.set_section_id(section.section_id);
-    fight.set_started(static_cast<int>(server.now()));
     if (section.type == Chapter::HELL) checkFallen(player, request, server.now());
     listWaves(section, fight.mutable_rewards());
     for (const auto& drop : draw(server, section.displayReward)) {
@@ -288,11 +288,11 @@ void win(const Definitions& rules, Player& player, const define::Section& sectio
 
 void checkReport(const pb::EndFightRequest& report, const Player& player, std::int64_t now)
 {
-    constexpr int rounding = 2; // seconds
     const auto& fight = player.fight();
     require(player.has_fight() && fight.section_id() == report.section_id(), 4012);
     require(report.verify() == signatureOf(report, player), 4013);
-    require(report.play_second() >= 0 && report.play_second() <= now - fight.started() + rounding,
+    require(isSameFight(player, report.section_id(), report.join_cards(),
+                        report.join_pet().pet_id(), report.play_second(), now),
             4013);
 }
 
@@ -316,7 +316,6 @@ void end(const Server& server, Player& player, const pb::EndFightRequest& report
     else
         growHeroes(rules, player, 0, report.join_cards(), reply.mutable_join_cards());
     if (section.type == Chapter::HELL) markFallen(player, report, server.now());
-    player.clear_fight();
 
     reply.set_section_id(section.section_id);
     reply.set_remain_number(triesLeft(section, progressOf(player, section.section_id)));
@@ -422,7 +421,7 @@ void answerCampaign(Server& server)
                   pb::StartFightResponse& reply) { start(server, player, request, reply); });
     server.on(api::EndFight,
               [&](Player& player, const pb::EndFightRequest& request, pb::EndFightResponse& reply) {
-                  end(server, player, request, reply);
+                  answerOnce(player, request, reply, [&] { end(server, player, request, reply); });
               });
     server.on(api::SectionSweep,
               [&](Player& player, const pb::SectionSweepRequest& request,

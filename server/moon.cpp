@@ -6,6 +6,7 @@
 #include "server/Ranking.hpp"
 #include "server/Secrets.hpp"
 #include "server/Time.hpp"
+#include "server/fights.hpp"
 #include "server/pet.hpp"
 #include "server/quest.hpp"
 
@@ -70,12 +71,15 @@ std::string signatureOf(const pb::HeavenEndlessEndFightRequest& report, const Pl
                             pet, report.win_flag(), report.waves()));
 }
 
-void end(const Server& server, Player& player, const pb::HeavenEndlessEndFightRequest& report,
-         pb::HeavenEndlessEndFightResponse& reply)
+void endNight(const Server& server, Player& player, const pb::HeavenEndlessEndFightRequest& report,
+              pb::HeavenEndlessEndFightResponse& reply)
 {
     auto& moon = *player.mutable_moon();
     require(moon.started() && report.verify() == signatureOf(report, player), 4013);
-    require(report.waves() <= wavesOfANight(server.rules), 4013);
+    require(report.waves() <= wavesOfANight(server.rules) &&
+                isSameFight(player, moonSection, report.join_cards(), report.join_pet().pet_id(),
+                            report.play_second(), server.now()),
+            4013);
     moon.set_started(0);
     moon.set_waves(std::max(moon.waves(), report.waves()));
     moon.set_best_waves(std::max(moon.best_waves(), moon.waves()));
@@ -129,9 +133,12 @@ void answerMoon(Server& server)
     });
 
     server.on(api::HeavenEndlessStartFight,
-              [&](Player& player, const pb::HeavenEndlessStartFightRequest&,
+              [&](Player& player, const pb::HeavenEndlessStartFightRequest& request,
                   pb::HeavenEndlessStartFightResponse& reply) {
                   require(describe(server, player).challenge_times() > 0, 4405);
+                  requireGoodMood(player, request.join_pet());
+                  beginFight(player, moonSection, request.join_cards(), request.join_pet().pet_id(),
+                             server.now());
                   auto& moon = *player.mutable_moon();
                   moon.set_fights(moon.fights() + 1);
                   moon.set_started(server.now());
@@ -140,10 +147,11 @@ void answerMoon(Server& server)
                   reply.set_timestamp(static_cast<int>(server.now()));
               });
 
-    server.on(
-        api::HeavenEndlessEndFight,
-        [&](Player& player, const pb::HeavenEndlessEndFightRequest& report,
-            pb::HeavenEndlessEndFightResponse& reply) { end(server, player, report, reply); });
+    server.on(api::HeavenEndlessEndFight, [&](Player& player,
+                                              const pb::HeavenEndlessEndFightRequest& report,
+                                              pb::HeavenEndlessEndFightResponse& reply) {
+        answerOnce(player, report, reply, [&] { endNight(server, player, report, reply); });
+    });
 
     // Each time costs five times as much as the one before.
     server.on(api::HeavenEndlessRevive, [&](Player& player,

@@ -206,6 +206,11 @@ TEST_F(Economy, OnlyATrueReportOfAFightThatTookPlaceIsPaidAndOnlyOnce)
     refused("it lasted longer than there was time");
     report.set_play_second(60);
 
+    report.add_join_cards()->set_card_type(1);
+    sign(report, begun.timestamp());
+    refused("others went along");
+    report.mutable_join_cards()->RemoveLast();
+
     sign(report, begun.timestamp());
     me.mutable_info()->set_vip(11);
     const auto paid = device.ask(api::EndFight, report);
@@ -215,8 +220,9 @@ TEST_F(Economy, OnlyATrueReportOfAFightThatTookPlaceIsPaidAndOnlyOnce)
     EXPECT_GT(paid.join_cards(0).delta_xp(), stage.xpReward);
     EXPECT_TRUE(paid.next_section().can_play());
 
-    device.ask(api::EndFight, report);
-    EXPECT_NE(device.error, 0) << "the same fight was paid twice";
+    const auto again = device.ask(api::EndFight, report);
+    EXPECT_EQ(again.coinreward(), paid.coinreward()) << "the first answer may have been lost";
+    EXPECT_EQ(me.info().coin(), coins + paid.coinreward()) << "the same fight was paid twice";
 }
 
 TEST_F(Economy, TheNextStageOpensWithTheLastAndEnergyComesBack)
