@@ -25,6 +25,7 @@ const std::vector<ScreenPath>& screenPaths()
                  bulletinScreens,
                  shopScreens,
                  pieceScreens,
+                 campaignScreens,
                  effectScreens,
              })
             std::ranges::move(screens(), std::back_inserter(all));

@@ -14,4 +14,5 @@ std::vector<ScreenPath> overlayScreens();
 std::vector<ScreenPath> bulletinScreens();
 std::vector<ScreenPath> shopScreens();
 std::vector<ScreenPath> pieceScreens();
+std::vector<ScreenPath> campaignScreens();
 std::vector<ScreenPath> effectScreens();

@@ -2,6 +2,7 @@
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/campaign/UIStageSelect.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Screen.hpp"
 
@@ -13,6 +14,7 @@ std::map<std::string_view, Way>& ways()
         // Bag and equipment
 
         // Campaign
+        {"UIStageSelect", openMap},
 
         // Arena, world boss, camp, tower
 
