@@ -7,6 +7,7 @@
 #include "server/Ranking.hpp"
 #include "server/Secrets.hpp"
 #include "server/Time.hpp"
+#include "server/fights.hpp"
 #include "server/quest.hpp"
 
 #include <fmt/format.h>
@@ -23,6 +24,7 @@ constexpr int openHours[] = {12, 20};
 constexpr int secondsAnHour = 60 * 60;
 constexpr int secondsAtHome = secondsAnHour / 2;
 constexpr int shownPlayers = 3;
+constexpr int valley = 50901;    // where they hide
 constexpr int mostExploit = 500; // that one fight can earn
 
 int secondsOfDay(std::int64_t now)
@@ -79,6 +81,20 @@ std::string signatureOf(const pb::WorldBossEndFightRequest& report, const Player
                             fmt::join(monsters, "|")));
 }
 
+void endHunt(const Server& server, Player& player, const pb::WorldBossEndFightRequest& report,
+             pb::WorldBossEndFightResponse& reply)
+{
+    auto& boss = *player.mutable_boss();
+    constexpr int noPet = 0;
+    require(boss.started() && report.verify() == signatureOf(report, player) &&
+                isSameFight(player, valley, report.join_cards(), noPet, report.play_second(),
+                            server.now()),
+            4551);
+    boss.set_started(0);
+    boss.set_exploit(boss.exploit() + std::clamp(report.exploit(), 0, mostExploit));
+    reply.set_id(report.id());
+}
+
 } // namespace
 
 void answerWorldBoss(Server& server)
@@ -121,6 +137,7 @@ void answerWorldBoss(Server& server)
                   require(request.id() == bossOfTheDay(rules, server.now()) &&
                               secondsToOpen(server.now()) == 0,
                           4525);
+                  beginFight(player, valley, request.join_cards(), 0, server.now());
                   player.mutable_boss()->set_started(server.now());
                   const auto boss = describe(rules, player, request.id(), server.now());
                   reply.set_id(request.id());
@@ -135,15 +152,11 @@ void answerWorldBoss(Server& server)
                   countTask(rules, player, task::faceWorldBoss, request.id(), 1);
               });
 
-    server.on(api::WorldBossEndFight,
-              [&](Player& player, const pb::WorldBossEndFightRequest& report,
-                  pb::WorldBossEndFightResponse& reply) {
-                  auto& boss = *player.mutable_boss();
-                  require(boss.started() && report.verify() == signatureOf(report, player), 4551);
-                  boss.set_started(0);
-                  boss.set_exploit(boss.exploit() + std::clamp(report.exploit(), 0, mostExploit));
-                  reply.set_id(report.id());
-              });
+    server.on(api::WorldBossEndFight, [&](Player& player,
+                                          const pb::WorldBossEndFightRequest& report,
+                                          pb::WorldBossEndFightResponse& reply) {
+        answerOnce(player, report, reply, [&] { endHunt(server, player, report, reply); });
+    });
 }
 
 std::vector<define::Reward> takeWorldBossReward(const Server& server, Player& player)

@@ -2,6 +2,7 @@
 
 #include "QuestRecords.pb.h"
 #include "engine/Loop.hpp"
+#include "game/arena/PvpManager.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/boot/Build.hpp"
 #include "game/boot/FileManager.hpp"
@@ -71,6 +72,7 @@ std::vector<App::Step> App::build()
         {"the ways from scene to scene",
          [this] {
              PveManager = std::make_unique<::PveManager>();
+             PvpManager = std::make_unique<::PvpManager>();
              SceneManager = std::make_unique<::SceneManager>();
              AssetManager = std::make_unique<::AssetManager>();
          }},
@@ -103,6 +105,7 @@ void App::clear()
     BulletinManager.reset();
     AssetManager.reset();
     SceneManager.reset();
+    PvpManager.reset();
     PveManager.reset();
     Effect.reset();
     PublicApi.reset();

@@ -4,6 +4,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 Json& skillRow(Content& content, const std::string& id, int level, const std::string& labelled)
 {
     const std::string icon = id + ".png";
@@ -55,6 +57,8 @@ static Json effectsAt(const Json& recipe, int occupation, int level)
                        {"value", 0}};
         for (const auto& [column, range] : numbers.items())
             effect[column] = plain(growth::ofSkill(range, level));
+        if (name == "as_decrease")
+            effect["percent"] = std::round(growth::hurry(effect["percent"].get<double>()));
         effects.push_back(effect);
     }
     return effects;

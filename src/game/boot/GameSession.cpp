@@ -130,7 +130,13 @@ PlayerPetInfo* GameSession::getFightPet() const
 
 void GameSession::setPVEFightPet(const PlayerPetInfo* pet)
 {
-    fightPet = pet ? std::make_unique<PlayerPetInfo>(*pet) : nullptr;
+    fightPet.reset();
+    if (pet) fightPet = pet->pet_id;
+}
+
+PlayerPetInfo* GameSession::getMainPet() const
+{
+    return fightPet ? _petInfo->getPet(*fightPet) : nullptr;
 }
 
 void GameSession::buildApiRequest(pb::ApiRequest& header) const

@@ -137,7 +137,7 @@ public:
     void setFightPet(std::optional<int> id) { pet_id = id; }
     PlayerPetInfo* getFightPet() const;
     void setPVEFightPet(const PlayerPetInfo* pet);
-    PlayerPetInfo* getMainPet() const { return fightPet.get(); }
+    PlayerPetInfo* getMainPet() const;
 
     // --- The toasts that are shown
     void addErrorCounter() { ++errorCounter; }
@@ -183,7 +183,7 @@ private:
     HellCards totalCards;
     std::optional<std::vector<int>> PVEFightCards;
     std::optional<int> pet_id;
-    std::unique_ptr<PlayerPetInfo> fightPet;
+    std::optional<int> fightPet; // the campaign's
     int errorCounter = 0;
     std::string errorMessage;
     ChapterData chapterData;

@@ -172,7 +172,7 @@ void reportRole(std::int64_t user, int level)
     const std::string token = loop().settings.text("sDeviceToken");
     if (token.empty()) return;
     app.PublicApi->Send_UserRegisterToken(user, token, token,
-                                          {forever, [] { fmt::print("记录token成功\n"); }});
+                                          {forever, [](bool) { fmt::print("记录token成功\n"); }});
 }
 
 void reportTumo()

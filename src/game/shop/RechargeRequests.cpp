@@ -5,11 +5,11 @@
 #include "game/net/Ask.hpp"
 #include "game/shop/diamondRecharge.hpp"
 
-void PublicApi::sendToRechargeDiamond(Then<> then)
+void PublicApi::sendToRechargeDiamond(Then<bool> then)
 {
-    ask(api::RechargeDiamond, [then](const pb::ProductListResponse& reply) {
+    ask(api::RechargeDiamond, nothing, [then](const pb::ProductListResponse& reply) {
         app.GameSession->getDiamondGoodsGoodsInfo().revieveDiamondGoods(reply);
-        then();
+        tell(then, reply);
     });
 }
 
@@ -20,16 +20,14 @@ void PublicApi::sendToPurchaseDiamond(int id, int rmb_num,
         request.set_id(id);
         request.set_rmb_num(rmb_num);
     };
-    ask(api::PurchaseDiamond, fill, [then, id](const pb::ProductPurchaseResponse& reply) {
-        if (agreed(reply))
-            app.IAP_Racharge = App::Purchase{std::to_string(reply.sid()), std::to_string(id)};
-        then(reply);
-    });
+    const auto change = [id](const pb::ProductPurchaseResponse& reply) {
+        app.IAP_Racharge = App::Purchase{std::to_string(reply.sid()), std::to_string(id)};
+    };
+    ask(api::PurchaseDiamond, fill, change, then);
 }
 
 void PublicApi::sendToPurchaseValidate(const std::string& sid, const std::string& id,
-                                       const std::string& receipt,
-                                       Then<const pb::CommonResponse&> then)
+                                       const std::string& receipt, Then<bool> then)
 {
     const nlohmann::json entry = {{"proto_id", LocalConfig::diamondReceipt},
                                   {"parameter", {{"sid", sid}, {"receipt", receipt}, {"id", id}}},
@@ -44,10 +42,9 @@ void PublicApi::sendToPurchaseValidate(const std::string& sid, const std::string
         // An answer that is neither a yes nor a no comes from somebody else on the way.
         if (agreed(reply) || reply.response().error() != 0)
             app.LocalConfig->remove_ReSendProto(entry);
-        if (!agreed(reply)) return then(reply);
+        if (!agreed(reply)) return then(false);
         // A pack may hold more than diamonds.
-        const auto tell = [then, reply](const pb::PlayerInfoResponse&) { then(reply); };
         app.PublicApi->Send_Player_Info_Bag();
-        app.PublicApi->Send_Player_Info_Player({engine::forever, tell});
+        app.PublicApi->Send_Player_Info_Player({engine::forever, [then](bool) { then(true); }});
     });
 }
