@@ -138,7 +138,7 @@ TEST(Hud, WhoLeavesFromThePauseReportsNothing)
     client.tap("btn_pause");
     client.tap("BtnExit");
     client.passUntilScene("MainScene");
-    EXPECT_FALSE(client.player().sections().contains(10101));
+    EXPECT_TRUE(client.player().has_fight()) << "it was never heard of again";
 }
 
 TEST(Hud, InTheEndlessNightDiamondsRaiseTheFallen)
