@@ -30,7 +30,8 @@ static void takePetAlong(const Party& party)
     party.pet->useMood();
 }
 
-void PublicApi::sendStartFight(int section, const Party& party, Then<const pb::StartFightResponse&> then)
+void PublicApi::sendStartFight(int section, const Party& party,
+                               Then<const pb::StartFightResponse&> then)
 {
     const auto fill = [&](pb::StartFightRequest& request) {
         request.set_section_id(section);
@@ -47,7 +48,8 @@ void PublicApi::sendStartFight(int section, const Party& party, Then<const pb::S
     ask(api::StartFight, fill, change, then);
 }
 
-void PublicApi::Send_HeavenEndlessStartFight(const Party& party, Then<const pb::HeavenEndlessStartFightResponse&> then)
+void PublicApi::Send_HeavenEndlessStartFight(const Party& party,
+                                             Then<const pb::HeavenEndlessStartFightResponse&> then)
 {
     const auto fill = [&](pb::HeavenEndlessStartFightRequest& request) {
         request.set_section_id(Consts::moon_section_id);
@@ -129,14 +131,15 @@ static void takeEnd(const pb::EndFightRequest& report, const pb::EndFightRespons
     announce(reply);
 }
 
-void PublicApi::sendEndFight(const pb::EndFightRequest& report, Then<const pb::EndFightResponse&> then)
+void PublicApi::sendEndFight(const pb::EndFightRequest& report,
+                             Then<const pb::EndFightResponse&> then)
 {
     const auto change = [report](const pb::EndFightResponse& reply) { takeEnd(report, reply); };
     send(api::EndFight, report, change, then);
 }
 
 void PublicApi::Send_HeavenEndlessEndFight(const pb::HeavenEndlessEndFightRequest& report,
-                 Then<const pb::HeavenEndlessEndFightResponse&> then)
+                                           Then<const pb::HeavenEndlessEndFightResponse&> then)
 {
     send(api::HeavenEndlessEndFight, report, nothing, then);
 }
