@@ -122,6 +122,7 @@ static void makeAttacks(Content& content)
             Json& row = skillRow(content, id, level, attack["name"]);
             row["affect_range"] = attack["reach"][0];
             row["target_range"] = attack["reach"][1];
+            row["ani"] = attack.value("ani", "attack_1_1");
             row["effects"] = effectsAt({{attack["damage"], {{"percent", 100}}}}, 0, level);
         }
 }
