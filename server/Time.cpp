@@ -94,7 +94,6 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
         player.mutable_arena()->clear_resets();
         player.mutable_hell()->clear_fights();
         player.mutable_hell()->clear_bought();
-        player.clear_boss();
         player.mutable_moon()->clear_fights();
         player.mutable_moon()->clear_bought();
         player.mutable_moon()->clear_waves();

@@ -53,7 +53,7 @@ bool isFinished(const Definitions& rules, const Player& player, int chapter)
 bool isOpen(const Definitions& rules, const Player& player, const define::Chapter& chapter)
 {
     const int level = player.info().level();
-    if (chapter.type == Chapter::ELITE && level < eliteLevel) return false;
+    if (chapter.type == Chapter::ELITE) return level >= eliteLevel;
     if (chapter.type == Chapter::PARADISE)
         return std::ranges::any_of(stagesOf(rules, chapter.chapter_id), [level](const auto* stage) {
             return level >= stage->lvRequire;
@@ -61,12 +61,16 @@ bool isOpen(const Definitions& rules, const Player& player, const define::Chapte
     return chapter.prev_id == 0 || isFinished(rules, player, chapter.prev_id);
 }
 
-// Stages open one after another, those of heaven by level alone.
+// Stages open one after another, elite ones with all stars of their normal twin, those of heaven by
+// level alone.
 bool isOpen(const Definitions& rules, const Player& player, const define::Section& section)
 {
     if (section.type == Chapter::HELL) return isRoadOpen(rules, player, section);
     if (player.info().level() < section.lvRequire) return false;
     if (section.type == Chapter::PARADISE) return true;
+    if (section.type == Chapter::ELITE)
+        return player.info().level() >= eliteLevel &&
+               progressOf(player, section.twin_id).star() == 3;
     const auto stages = stagesOf(rules, section.chapter_id);
     const auto place = std::ranges::find(stages, &section);
     const bool reached = place == stages.begin() || progressOf(player, place[-1]->section_id).won();
@@ -126,8 +130,7 @@ int triesLeft(const define::Section& section, const Section& progress)
 // Pays for a number of fights in a stage and counts them.
 void enter(const Definitions& rules, Player& player, const define::Section& section, int fights)
 {
-    // Some stages are entered through a screen of their own, and won by its rules.
-    require(section.xpReward > 0 && isOpen(rules, player, section), 4005);
+    require(!section.hasOwnScreen() && isOpen(rules, player, section), 4005);
     auto& progress = (*player.mutable_sections())[section.section_id];
     const int left = triesLeft(section, progress);
     require(left < 0 || left >= fights, 4011);

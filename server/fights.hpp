@@ -22,6 +22,7 @@ void beginFight(Player& player, int section, const Heroes& heroes, int pet, std:
     fight.set_pet(pet);
     for (const auto& hero : heroes) {
         heroOf(player, hero.card_type()); // nobody lends any
+        require(!std::ranges::count(fight.heroes(), hero.card_type()), 1001);
         fight.add_heroes(hero.card_type());
     }
 }

@@ -43,6 +43,21 @@ int secondsToOpen(std::int64_t now)
     return (24 + openHours[0]) * secondsAnHour - today;
 }
 
+// When the boss came home last. What was earned in an earlier event counts no more.
+std::int64_t lastEvent(std::int64_t now)
+{
+    const int today = secondsOfDay(now);
+    int since = today + (24 - openHours[1]) * secondsAnHour; // yesterday evening
+    for (const int hour : openHours)
+        if (today >= hour * secondsAnHour) since = today - hour * secondsAnHour;
+    return now - since;
+}
+
+int exploitOf(const Player& player, std::int64_t event)
+{
+    return player.boss().event() == event ? player.boss().exploit() : 0;
+}
+
 int bossOfTheDay(const Definitions& rules, std::int64_t now)
 {
     return localTime(now).tm_yday % static_cast<int>(rules.worldBosses.size()) + 1;
@@ -64,10 +79,11 @@ pb::WorldBossPB describe(const Definitions& rules, const Player& player, int id,
     return boss;
 }
 
-// The best against today's boss first.
+// The best of the last event first.
 std::vector<const Player*> ranking(const Server& server, const Player& player)
 {
-    return rankingBy([](const Player& one) { return one.boss().exploit(); }, server, player);
+    const auto event = lastEvent(server.now());
+    return rankingBy([event](const Player& one) { return exploitOf(one, event); }, server, player);
 }
 
 std::string signatureOf(const pb::WorldBossEndFightRequest& report, const Player& player)
@@ -118,8 +134,8 @@ void answerWorldBoss(Server& server)
 
     server.on(api::WorldBossRankList, [&](Player& player, const pb::ExploitRankListRequest&,
                                           pb::ExploitRankListResponse& reply) {
-        reply.set_exploit(player.boss().exploit());
-        reply.set_accept_reward_status(player.boss().rewarded() || !player.boss().exploit());
+        reply.set_exploit(exploitOf(player, lastEvent(server.now())));
+        reply.set_accept_reward_status(player.boss().rewarded() || !reply.exploit());
         for (const auto* other : ranking(server, player)) {
             if (reply.player_list_size() == shownPlayers) break;
             auto& line = *reply.add_player_list();
@@ -138,6 +154,9 @@ void answerWorldBoss(Server& server)
                               secondsToOpen(server.now()) == 0,
                           4525);
                   beginFight(player, valley, request.join_cards(), 0, server.now());
+                  const auto event = lastEvent(server.now());
+                  if (player.boss().event() != event) player.clear_boss();
+                  player.mutable_boss()->set_event(event);
                   player.mutable_boss()->set_started(server.now());
                   const auto boss = describe(rules, player, request.id(), server.now());
                   reply.set_id(request.id());
@@ -161,7 +180,7 @@ void answerWorldBoss(Server& server)
 
 std::vector<define::Reward> takeWorldBossReward(const Server& server, Player& player)
 {
-    require(player.boss().exploit() > 0, 9600);
+    require(exploitOf(player, lastEvent(server.now())) > 0, 9600);
     require(!player.boss().rewarded(), 9601);
     player.mutable_boss()->set_rewarded(true);
     const auto all = ranking(server, player);

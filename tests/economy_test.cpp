@@ -205,6 +205,10 @@ TEST_F(Economy, OnlyATrueReportOfAFightThatTookPlaceIsPaidAndOnlyOnce)
     sign(report, begun.timestamp());
     refused("it lasted longer than there was time");
     report.set_play_second(60);
+    report.add_join_cards()->set_card_type(1001);
+    sign(report, begun.timestamp());
+    refused("somebody came home who had never set out");
+    report.mutable_join_cards()->RemoveLast();
 
     report.add_join_cards()->set_card_type(1);
     sign(report, begun.timestamp());
@@ -235,6 +239,8 @@ TEST_F(Economy, TheNextStageOpensWithTheLastAndEnergyComesBack)
     };
     EXPECT_TRUE(canPlay(10106));
     EXPECT_FALSE(canPlay(10107));
+    EXPECT_TRUE(canPlay(20201)) << "its normal twin has all stars";
+    EXPECT_FALSE(canPlay(20202));
     EXPECT_TRUE(canPlay(60105)) << "heaven asks for nothing but the level";
     EXPECT_FALSE(canPlay(60201));
     pb::StartFightRequest behindTheDoor;
@@ -676,6 +682,9 @@ TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
     EXPECT_GT(device.ask(api::GetReward, claim).reward_list_size(), 0);
     device.ask(api::GetReward, claim);
     EXPECT_EQ(device.error, 9601);
+    EXPECT_EQ(device.ask(api::WorldBossRankList).exploit(), 50);
+    now += 17 * 60 * 60;
+    EXPECT_EQ(device.ask(api::WorldBossRankList).exploit(), 0) << "the next event begins anew";
 }
 
 TEST_F(Economy, TheMoonIsGuardedOnceANightAndOnceMoreForDiamonds)

@@ -63,10 +63,9 @@ std::vector<App::Step> App::build()
         {"what the screens share",
          [this] {
              PublicApi = std::make_unique<::PublicApi>();
-             LocalConfig->setValidation(
-                 [this](const std::string& receipt, const std::string& sid, const std::string& id) {
-                     PublicApi->sendToPurchaseValidate(sid, id, receipt);
-                 });
+             LocalConfig->setValidation([this](const Purchase& order, const std::string& receipt) {
+                 PublicApi->sendToPurchaseValidate(order, receipt);
+             });
              Effect = std::make_unique<::Effect>();
          }},
         {"the ways from scene to scene",

@@ -5,6 +5,7 @@
 #include "game/common/Consts.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/net/Proto.hpp"
+#include "game/shop/Purchase.hpp"
 
 #include <functional>
 #include <memory>
@@ -83,15 +84,9 @@ public:
     bool haveAroto = false;     // the city has greeted the player
     bool MapEditor = false;     // the client runs inside a designer's tool
     bool RoleEditor = false;
-    int stagedetail = 0; // which window opened the line-up: 1 a stage's details, 2 the moon stage
-    int touchGuide = 0;
 
-    // The order that the store is being paid for. Its receipt comes without saying whose it is.
-    struct Purchase
-    {
-        std::string sid; // the order
-        std::string id;  // the goods
-    };
+    // The order that the store is being paid for. Its receipt comes without saying whose it is, and
+    // perhaps only when another role plays.
     std::optional<Purchase> IAP_Racharge;
 
 private:

@@ -77,6 +77,7 @@ class cdkeyResponse;
 class SkillData;
 class arenaPlayerPB;
 struct Party;
+struct Purchase;
 struct ScoreGoods;
 
 // Whether the server did what it was asked for.
@@ -330,9 +331,9 @@ public:
     // Opens an order for a pack at this many yuan. The store may be paid once there is a yes.
     void sendToPurchaseDiamond(int id, int rmb_num, Then<const pb::ProductPurchaseResponse&> then);
     // Has the server look at the store's receipt for an order. It is kept on this device until the
-    // server has. `id` is the pack's.
-    void sendToPurchaseValidate(const std::string& sid, const std::string& id,
-                                const std::string& receipt, Then<bool> then = {});
+    // server has decided; that of another player waits until he is back, and `then` hears nothing.
+    void sendToPurchaseValidate(const Purchase& order, const std::string& receipt,
+                                Then<bool> then = {});
 
     // --- Activities, draws and bulletins
     void getActivityInfo(int type, Then<const pb::ActivityInfoResponse&> then);
@@ -343,5 +344,8 @@ public:
     void Send_Bulletin_List(Then<const pb::BroadCastResponse&> then);
 
 private:
+    void fetchEquipment();
+
     Then<> troupListener_;
+    bool fetchesEquipment_ = false;
 };

@@ -57,6 +57,16 @@ static void addSoul(int id, int count)
     app.PublicApi->Send_CardStar_List({forever, addMissing});
 }
 
+// A piece that came without its own id is brought by the bag, and so are all others of that reply.
+void PublicApi::fetchEquipment()
+{
+    if (std::exchange(fetchesEquipment_, true)) return;
+    loop().post([this] {
+        fetchesEquipment_ = false;
+        Send_Player_Info_Bag();
+    });
+}
+
 void PublicApi::addRewardData(int kind, int id, int count, const std::string& sid)
 {
     switch (kind) {
@@ -66,7 +76,7 @@ void PublicApi::addRewardData(int kind, int id, int count, const std::string& si
     case Kind::ENERGY: player().addPlayerEnergy(count); return;
     case Kind::EQPT:
         // Which pieces these are, only the bag can say.
-        if (sid.empty() || count != 1) return Send_Player_Info_Bag();
+        if (sid.empty() || count != 1) return fetchEquipment();
         return app.PlayerEquipManager->addEquipById(id, sid, count);
     case Kind::PROP: {
         const define::Item* const item = app.GameData->items.find(id);

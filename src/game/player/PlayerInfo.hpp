@@ -9,6 +9,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -75,6 +76,7 @@ public:
     int coin = 0;
     int cash = 0; // diamonds
     int level = 0;
+    std::optional<int> now_level; // up to which the city has celebrated
     int exp = 0;
     std::string nickname;
     int energy = 0;

@@ -28,10 +28,24 @@ static std::shared_ptr<Armature> markOf(const std::string& effect)
     return make<Armature>(effect);
 }
 
+// Changed attributes are small signs in a row over the life bar. Each keeps its place, which its
+// tag remembers.
+static void lineUp(Armature& body, Armature& mark)
+{
+    constexpr int firstTag = 700;
+    constexpr float places[]{0, -32, 32, -64, 64};
+    int place = 0;
+    while (body.childByTag(firstTag + place)) ++place;
+    mark.setTag(firstTag + place);
+    mark.setScale(0.6f);
+    mark.setPosition(places[static_cast<std::size_t>(place) % std::size(places)], 84);
+}
+
 EffectMark::EffectMark(RoleSprite& role, const std::string& effect) : _eff(markOf(effect))
 {
     if (!_eff) return;
-    role.armature().add(_eff, overTheBody);
+    if (changesAttribute(effect)) lineUp(role.armature(), *_eff);
+    role.armature().add(_eff, overTheBody, _eff->tag());
     _eff->play(0, true);
 }
 
@@ -59,8 +73,11 @@ void showChange(RoleSprite& role, const std::string& effect)
     };
     auto& sign = role.add(picture(effect), overTheBody);
     auto& arrow = sign.add(picture(effect.ends_with("_increase") ? "zengjia" : "jianshao"));
-    arrow.setPosition(-25, 15);
+    arrow.setPosition(sign.area().middle() + Vec2{-25, 15});
     arrow.setScale(0.4f);
-    sign.setPosition(0, 75);
-    sign.run(sequence(moveTo(0.5, {0, 180}), delay(0.8), moveTo(0.1, {0, 200}), removeSelf()));
+    // Two at once rise side by side.
+    const float x = effect.starts_with("m") ? 30.f : -30.f;
+    sign.setScale(0.8f);
+    sign.setPosition(x, 75);
+    sign.run(sequence(moveTo(0.5, {x, 180}), delay(0.8), moveTo(0.1, {x, 200}), removeSelf()));
 }

@@ -12,12 +12,15 @@ using namespace engine;
 static constexpr int inFront = 1 << 20;
 static constexpr float overTheHead = 16;
 
-// Several blows at once would hide each other's numbers.
-static float aside(int amount)
+// Blows that fall together would hide each other's numbers. Those of neighbours start at different
+// heights, those of one figure side by side.
+static Vec2 aside(const RoleSprite& role, int amount)
 {
     constexpr int places = 5;
     constexpr float apart = 17;
-    return apart * static_cast<float>(std::abs(amount) % places - places / 2);
+    constexpr float line = 30;
+    const int column = std::abs(amount) % places - places / 2;
+    return {apart * static_cast<float>(column), role.getTile().x % 2 == 0 ? 0 : line};
 }
 
 void showNumber(const RoleSprite& role, int amount, bool critical)
@@ -32,8 +35,8 @@ void showNumber(const RoleSprite& role, int amount, bool critical)
     auto& number = role.getGameLayer().field().add(make<Label>(text, style), inFront);
     number.setAnchor({0.5f, 0});
     const Armature& body = role.armature();
-    number.setPosition(role.position() +
-                       Vec2{aside(amount), body.y() + body.bounds().height + overTheHead});
+    number.setPosition(role.position() + aside(role, amount) +
+                       Vec2{0, body.y() + body.bounds().height + overTheHead});
     number.setScale(0.5f);
     const double stays = critical ? 0.6 : 0.4;
     number.run(sequence(easeBackOut(scaleTo(0.16, 1)), delay(stays), fadeOut(0.25), removeSelf()));
