@@ -3,6 +3,7 @@
 #include "game/battle/Party.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/common/Loot.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -63,16 +64,10 @@ void PublicApi::Send_HeavenEndlessStartFight(const Party& party,
 
 // --- The end
 
-// Money and energy come with the player's record, and are among the loot only to be shown.
 static void takeLoot(const pb::EndFightResponse& reply)
 {
     for (const pb::FightRoundRewardPB& wave : reply.rewards())
-        for (const pb::EnemyRewardPB& enemy : wave.enemy_rewards())
-            for (const pb::DefineRewardItem& loot : enemy.reward_list())
-                if (loot.type() == Consts::RewardType::PROP ||
-                    loot.type() == Consts::RewardType::EQPT)
-                    app.PublicApi->addRewardData(loot.type(), std::atoi(loot.id().c_str()),
-                                                 loot.num(), loot.sid());
+        for (const pb::EnemyRewardPB& enemy : wave.enemy_rewards()) takeLoot(enemy.reward_list());
 }
 
 static bool isGreat(const pb::EndFightResponse& reply)
