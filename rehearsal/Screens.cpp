@@ -24,6 +24,7 @@ const std::vector<ScreenPath>& screenPaths()
                  hudScreens,
                  overlayScreens,
                  bulletinScreens,
+                 bagScreens,
                  shopScreens,
                  pieceScreens,
                  effectScreens,
