@@ -5,7 +5,6 @@
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "engine/ProgressBar.hpp"
-#include "engine/TakeOut.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/common/Sounds.hpp"
@@ -190,7 +189,6 @@ void UIBattle::update(double timeLeft)
     _skills->update();
     _bosses->update();
     if (_troupe) _troupe->update();
-    countBonus();
     showTime(timeLeft);
 }
 
@@ -237,15 +235,10 @@ void UIBattle::showStars(int stars)
     ::showStars(row, stars, "star_0#");
 }
 
-void UIBattle::countBonus()
+void UIBattle::addShowBonusItem(int model, int count)
 {
-    const auto fallen = takeOut(_runners, [](const RoleRef& runner) { return runner.lost(); });
-    for (const RoleRef& runner : fallen) {
-        const RoleSprite* const role = runner.get();
-        if (!role || role->getCurrentHP() > 0) continue; // it got away
-        for (UIBonusShowLayer* const counter : _bonus)
-            if (counter->model() == role->getRoleData().getModelID()) counter->addNum(1);
-    }
+    for (UIBonusShowLayer* const counter : _bonus)
+        if (counter->model() == model) counter->addNum(count);
 }
 
 void UIBattle::showRevival(int place, int seconds)
@@ -256,7 +249,6 @@ void UIBattle::showRevival(int place, int seconds)
 void UIBattle::onSpawn(RoleSprite& monster)
 {
     _bosses->onSpawn(monster);
-    if (!_bonus.empty()) _runners.emplace_back(monster);
     if (_troupe) _troupe->onWave(monster.wave().number);
 }
 

@@ -30,6 +30,7 @@ public:
     void showRevival(int place, int seconds) override;
     void onSpawn(RoleSprite& monster) override;
     void onAutoSkill(RoleSprite& caster) override;
+    void addShowBonusItem(int model, int count) override;
     void showResult(const FightResult& result) override;
 
 private:
@@ -39,7 +40,6 @@ private:
     void setPause();
     void setMoonBattleUI();
     void showBonusItem();
-    void countBonus();
     void setBattleType();
     void showBattleType();
     void showTime(double timeLeft);
@@ -49,6 +49,5 @@ private:
     std::unique_ptr<TroupePanel> _troupe; // in the endless challenge
     UIBattleSkillLayer& _calls;
     std::vector<UIBonusShowLayer*> _bonus; // a counter for each kind, where there are any
-    std::vector<RoleRef> _runners;         // the bonus monsters that may still be caught
     ComboCounter _combo{*this};
 };
