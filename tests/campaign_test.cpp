@@ -2,8 +2,11 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
+#include "game/campaign/Sweep.hpp"
 #include "game/campaign/UIStageDetail.hpp"
 #include "game/campaign/UIStageSelect.hpp"
+#include "game/campaign/UISweepNum.hpp"
+#include "game/campaign/UISweepResult.hpp"
 #include "game/pieces/UIStageDetailNotice.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Client.hpp"
@@ -61,6 +64,26 @@ TEST(Campaign, WhoLacksEnergyIsToldSoInsteadOfFighting)
     auto& stage = tapStage(client, client.open<UIStageSelect>(), 1);
     client.tap(stage.get("btn_begin"));
     client.awaitScreen<UIStageDetailNotice>();
+}
+
+TEST(Campaign, ASweptStageFillsTheBag)
+{
+    Client client(player().withLevel(12).withStage(10108).withEnergy(100).withItem(150001, 7));
+    auto& stage = tapStage(client, client.open<UIStageSelect>(), 4);
+    client.tap(stage.get("btn_clean"));
+    auto& picker = client.awaitScreen<UISweepNum>();
+    for (int i = 1; i < 5; ++i) client.tap(picker.get("plus"));
+    client.tap(picker.get("btnStartSweep"));
+    auto& results = client.awaitScreen<UISweepResult>();
+
+    const PlayerInfo& player = app.GameSession->getPlayerInfo();
+    EXPECT_EQ(75, player.energy);
+    EXPECT_EQ(2, sweepTickets());
+    client.pass(6);
+    client.tap(results.get("btn_again")); // as often as the two tickets that are left allow
+    auto& again = client.awaitScreen<UISweepNum>();
+    for (int i = 0; i < 3; ++i) client.tap(again.get("plus"));
+    EXPECT_EQ("2", again.get<Label>("count_label").text());
 }
 
 } // namespace

@@ -15,6 +15,13 @@ static auto map(int section, int level, Errand errand = {})
     };
 }
 
+static void sweep(Client& client)
+{
+    map(10108, 12, {.target = 10104})(client);
+    client.tap("btn_clean");
+    client.pass(1);
+}
+
 std::vector<ScreenPath> campaignScreens()
 {
     return {
@@ -24,6 +31,14 @@ std::vector<ScreenPath> campaignScreens()
         {"StageMapHell", map(10319, 30, {.page = "hell"})},
         {"StageMapHeaven", map(10319, 30, {.page = "heaven"})},
         {"UIStageDetail", map(10108, 12, {.target = 10104})},
+        {"UISweepNum", sweep},
+        {"UISweepResult",
+         [](Client& client) {
+             sweep(client);
+             client.tap("plus");
+             client.tap("btnStartSweep");
+             client.pass(1);
+         }},
         {"StageDetailSmall", map(10108, 12, {.target = 10102})},
     };
 }

@@ -9,6 +9,8 @@
 #include "game/Ways.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/campaign/Places.hpp"
+#include "game/campaign/Sweep.hpp"
+#include "game/campaign/UISweepNum.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/overlay/networkconnections.hpp"
 #include "game/pieces/Goods.hpp"
@@ -176,5 +178,21 @@ void UIStageDetail::fight()
 
 void UIStageDetail::sweep()
 {
-    openWay(*this, "UISweepNum");
+    if (sweepTickets() == 0) return openShortage(*this, Shortage::noSweep);
+    app.GameSession->setPVEFightCards(app.GameSession->getFormationData().getNormalFormation());
+    const Sweep how{.swept = [this] { setAfterSweepShow(); }, .again = [this] { sweep(); }};
+    auto& picker =
+        openOver(*this,
+                 make<UISweepNum>(stage_, remain_,
+                                  [this, how](int num) { sweepStage(*this, stage_, num, how); }),
+                 {.hidesOpener = false});
+    QuestGuideDo(sweepGuide, 2, picker);
+}
+
+void UIStageDetail::setAfterSweepShow()
+{
+    app.PveManager->loadSection(stage_.section_id,
+                                {this, [this](const pb::SectionDetailResponse& reply) {
+                                     if (agreed(reply)) loadStage(reply);
+                                 }});
 }

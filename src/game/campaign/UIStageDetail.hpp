@@ -30,6 +30,7 @@ private:
     void setRemainNumber();
     void fight();
     void sweep();
+    void setAfterSweepShow();
     void editLineUp();
 
     PlayerSectionInfo& stage_;
