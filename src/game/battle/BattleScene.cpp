@@ -263,8 +263,11 @@ void BattleScene::onDamage(RoleSprite& target, RoleSprite*, int amount)
 // Told once everybody has had his turn, in the order in which they fell.
 void BattleScene::tellDeaths()
 {
-    for (RoleSprite* const role : std::exchange(_died, {}))
-        if (role->getRoleType() == Consts::RoleType::Monster) _stage->onMonsterDied(*role);
+    for (RoleSprite* const role : std::exchange(_died, {})) {
+        if (role->getRoleType() != Consts::RoleType::Monster) continue;
+        if (!role->isGone()) _hud->addShowBonusItem(role->getRoleData().getModelID(), 1);
+        _stage->onMonsterDied(*role);
+    }
     for (RoleSprite* const role : std::exchange(_buried, {})) {
         if (role->getRoleType() == Consts::RoleType::Monster) _stage->onMonsterDiedActionEnd();
         leaveField(*role);
