@@ -1,11 +1,16 @@
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
+#include "game/arena/PvpManager.hpp"
+#include "game/arena/arenaPlayer.hpp"
 #include "game/battle/PveManager.hpp"
+#include "game/battle/StartBattle.hpp"
 #include "game/hud/UIBattle.hpp"
 #include "game/hud/UIBattleResult.hpp"
+#include "game/hud/pvpBattleresult.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/worldboss/WorldBossStage.hpp"
 #include "rehearsal/Fight.hpp"
 
 #include <fmt/format.h>
@@ -164,6 +169,55 @@ TEST(Hud, InTheEndlessNightDiamondsRaiseTheFallen)
     EXPECT_EQ(client.toast(), "您的钻石数量不足");
     EXPECT_EQ(me().cash, 2);
     EXPECT_TRUE(fight.hero().isDead());
+}
+
+TEST(Hud, WhoFindsTheWorldBossSeesHisExploitAndGoesHome)
+{
+    Client client(player().withLevel(40));
+    pb::WorldBossPB today;
+    const auto look = [&] {
+        app.PublicApi->getWorldBossInfo(
+            {engine::forever,
+             [&](const pb::WorldBossListResponse& reply) { today = reply.boss_list(0); }});
+        client.pass(0.5);
+    };
+    look();
+    client.clock().advance(today.open_countdown());
+    client.pass(1);
+    client.passUntilScene("MainScene");
+    look();
+    startBattle([&] { return std::make_unique<WorldBossStage>(today.id()); }, {});
+    Fight fight(client);
+    client.passUntil([&] { return fight.scene().getFightState(); });
+    fight.pass(1);
+    const int boss = dynamic_cast<WorldBossStage&>(fight.scene().getStage()).realBoss();
+    for (RoleSprite* const role : std::vector(fight.scene().roles()))
+        if (role->getRoleData().getRoleID() == boss) kill(*role);
+    fight.play();
+    EXPECT_EQ(text(client, "Label_myprice"), "50");
+    client.passUntilScene("MainScene");
+    EXPECT_EQ(client.player().boss().exploit(), 50);
+}
+
+TEST(Hud, ADuelEndsWithItsResultAndLeadsBackToTheArena)
+{
+    Client client(player().withLevel(30).withHero(1003, 2, 30));
+    app.PublicApi->sendPlayersInfo({});
+    client.pass(0.5);
+    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
+    const std::string opponent = lobby.players.front().nickname;
+    app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
+    Fight fight(client);
+    const bool won = fight.play().won;
+    auto& result = client.awaitScreen<pvpBattleresult>();
+    const auto& panel = result.get(won ? "win" : "fail");
+    EXPECT_TRUE(panel.visible());
+    EXPECT_NE(panel.get<engine::Label>("resultText").text().find(opponent), std::string::npos);
+    client.pass(10);
+    EXPECT_NEAR(app.GameSession->getPvpResetTime(), 170, 1);
+    client.tap("confirmBtn");
+    client.passUntilScene("MainScene");
+    EXPECT_EQ(app.GameSession->getEnterMainScentype(), Consts::BackToMainScene::PVP);
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "game/Huds.hpp"
 
+#include "game/arena/UIArenaBattle.hpp"
 #include "game/hud/UIBattle.hpp"
 #include "game/worldboss/UIWBBattle.hpp"
 
@@ -7,6 +8,7 @@ std::map<std::string_view, std::function<std::shared_ptr<BattleHud>()>>& huds()
 {
     static std::map<std::string_view, std::function<std::shared_ptr<BattleHud>()>> all{
         {"UIBattle", [] { return engine::make<UIBattle>(); }},
+        {"UIArenaBattle", [] { return engine::make<UIArenaBattle>(); }},
         {"UIWBBattle", [] { return engine::make<UIWBBattle>(); }},
     };
     return all;
