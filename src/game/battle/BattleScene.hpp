@@ -4,6 +4,7 @@
 #include "game/battle/Camera.hpp"
 #include "game/battle/Stage.hpp"
 #include "game/role/GameLayer.hpp"
+#include "game/role/TargetMarker.hpp"
 #include "game/role/WalkMap.hpp"
 #include "game/scenes/GameScene.hpp"
 
@@ -80,7 +81,6 @@ private:
     void update(double seconds);
     void listenToTaps();
     void callHeroes();
-    void countTaken();
     void tellDeaths();
     void leaveField(RoleSprite& role);
 
@@ -97,6 +97,8 @@ private:
     std::vector<RoleSprite*> _roles; // in the order in which they came
     std::vector<RoleSprite*> _died;  // in this tick
     std::vector<RoleSprite*> _buried;
+
+    TargetMarker _marker;
 
     double _time = 0;
     bool _running = false;

@@ -3,6 +3,7 @@
 #include "engine/Loop.hpp"
 #include "game/role/LifeBar.hpp"
 #include "game/role/StateAttack.hpp"
+#include "game/role/TapTarget.hpp"
 #include "game/role/WalkMap.hpp"
 
 #include <algorithm>
@@ -44,6 +45,7 @@ RoleSprite::RoleSprite(GameLayer& layer, RoleData data, Consts::RoleType::Value 
     _normal_attack = Skill::create(_data.row->normal_attack, 1);
     if (_normal_attack)
         _normalAnimations = AttackAnimationMgr(_normal_attack->define().ani, _armature);
+    if (side == Consts::RoleType::Monster || side == Consts::RoleType::Neutral) takeTaps(*this);
     init();
 }
 
@@ -52,7 +54,7 @@ RoleSprite::~RoleSprite() = default;
 void RoleSprite::init()
 {
     setCurrentHP(getBaseHP());
-    _bar.setVisible(!isBuilding()); // theirs are counted elsewhere
+    _bar.setVisible(_layer.isFight() && !isBuilding()); // theirs are counted elsewhere
     show("idle");
     handleEvent(Events::Init());
     _brain = createBrain(*this);
@@ -64,7 +66,7 @@ void RoleSprite::revive()
     _buffs.clear();
     _pendending_events.clear();
     _data.restore();
-    _gone = false;
+    _gone = _moving = false;
     _armature.setPosition(0, 0);
     init();
 }
@@ -84,6 +86,7 @@ bool RoleSprite::isBuilding() const
 
 void RoleSprite::update(double seconds)
 {
+    setOrder(_layer.orderAt(position()));
     if (!_fsm.hasState()) return;
     if (!_layer.is_finish()) {
         if (_layer.isFight()) {
@@ -95,9 +98,11 @@ void RoleSprite::update(double seconds)
         _skillAnimation.update(seconds);
         keepOnGround();
     }
-    if (isBuilding() || !_fsm.update(seconds)) return;
-    if (_fsm.is(StateType::Attack)) thinkAtOnce();
-    _fsm.popState();
+    if (!isBuilding() && _fsm.update(seconds)) {
+        if (_fsm.is(StateType::Attack)) thinkAtOnce();
+        _fsm.popState();
+    }
+    _foothold.update();
 }
 
 void RoleSprite::think()
@@ -243,8 +248,7 @@ std::vector<RoleSprite*> RoleSprite::enemiesInWindow() const
 
 bool RoleSprite::isInAttackRange(const RoleSprite& target, const Skill* skill) const
 {
-    if (!skill) skill = getUsingSkill();
-    if (!skill) skill = _normal_attack.get();
+    if (!skill) skill = skillInUse();
     if (!skill) return false;
     const int aim = skill->define().aim_type.value_or(0);
     if (aim < Consts::SkillAimType::Point || aim > Consts::SkillAimType::CircleArea) return false;
@@ -298,6 +302,12 @@ const Skill* RoleSprite::getUsingSkill() const
     return fight ? fight->msg().skill.get() : nullptr;
 }
 
+const Skill* RoleSprite::skillInUse() const
+{
+    const Skill* const using_ = getUsingSkill();
+    return using_ ? using_ : _normal_attack.get();
+}
+
 bool RoleSprite::canUseSkill() const
 {
     return _fsm.accepts(Events::UserClickSkill());
@@ -339,6 +349,12 @@ void RoleSprite::setDamage(int amount, bool critical)
 {
     setCurrentHP(_hp - amount);
     _bar.rise(amount, critical);
+}
+
+void RoleSprite::setGone()
+{
+    _gone = true;
+    _foothold.leave();
 }
 
 void RoleSprite::setCurrentHP(int points)
