@@ -82,8 +82,8 @@ static void feed(int id, int food, Then<> used)
                         pet()->mood, Consts::petItemMaxMood));
         used();
     };
-    const auto offer = [=] {
-        if (!pet()) return;
+    const auto offer = [=](bool agreed) {
+        if (!agreed || !pet()) return;
         if (pet()->mood < Consts::petItemMaxMood)
             feedOne(*pet(), food, fed);
         else

@@ -65,9 +65,3 @@ void cardBag::setCardInfo(const google::protobuf::RepeatedPtrField<pb::CardPB>& 
         if (card.card_type() < 9) mainCard = card;
     }
 }
-
-void cardBag::setCardEquip(const google::protobuf::RepeatedPtrField<pb::PlayerEquipPB>& equips)
-{
-    cardWearEquip.assign(equips.begin(), equips.end());
-    std::ranges::stable_sort(cardWearEquip, {}, &pb::PlayerEquipPB::type);
-}

@@ -50,8 +50,6 @@ public:
     pb::CardPB mainCard;
     std::map<int, pb::CardPB> cardNulList; // heroes that can still be won
     std::map<int, pb::CardPB> cardInfo;    // of the equipment screens
-    // What the hero that is shown wears, by kind.
-    std::vector<pb::PlayerEquipPB> cardWearEquip;
     // Where the equipment screens were left.
     int lastcardType = 0;
     int lastequpIndex = 1;
@@ -59,6 +57,5 @@ public:
     void setListOwn(const google::protobuf::RepeatedPtrField<pb::NpcCardPB>& cards);
     void setListNul(const google::protobuf::RepeatedPtrField<pb::NpcCardPB>& cards);
     void setCardInfo(const google::protobuf::RepeatedPtrField<pb::CardPB>& cards);
-    void setCardEquip(const google::protobuf::RepeatedPtrField<pb::PlayerEquipPB>& equips);
     void removeNullCard(int card_type) { cardNulList.erase(card_type); }
 };
