@@ -23,6 +23,7 @@ const std::vector<ScreenPath>& screenPaths()
                  battleScreens,
                  overlayScreens,
                  bulletinScreens,
+                 bagScreens,
                  shopScreens,
                  pieceScreens,
                  effectScreens,

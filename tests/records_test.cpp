@@ -143,6 +143,14 @@ protected:
         for (const Case& one : cases) {
             SCOPED_TRACE(one.what);
             const Lines before = belongings();
+            std::vector<bool> refused;
+            client_.server().trouble.error = 1001;
+            one.ask({&refused});
+            client_.pass(1);
+            client_.server().trouble.error = 0;
+            EXPECT_THAT(refused, testing::ElementsAre(false));
+            EXPECT_THAT(belongings(), ContainerEq(before));
+
             std::vector<bool> heard;
             one.ask({&heard});
             client_.pass(1);
@@ -369,4 +377,16 @@ TEST_F(Records, OfGoddessesAndRunes)
         {"a stronger rune", [&](Answer answer) { api().upgradeRune(rune(0), {}, answer); }},
         {"a broken one", [&](Answer answer) { api().resolveRune(rune(0), answer); }},
     });
+}
+
+// Some replies only say what kind of piece was won.
+TEST_F(Records, OfAPieceThatWasNotNamed)
+{
+    for (int num = 1; num <= 2; ++num) {
+        const int before = me().getEquipListNum();
+        give().give(Consts::RewardType::EQPT, knife, num);
+        api().addRewardData(Consts::RewardType::EQPT, knife, num);
+        client_.pass(1);
+        EXPECT_EQ(me().getEquipListNum(), before + num);
+    }
 }

@@ -317,27 +317,6 @@ TEST_F(Requests, ThePhoneCallsForTheNextFreeDraw)
     EXPECT_THAT(told(0, 1), ElementsAre(Pair("CoinFreeLottery", 60)));
 }
 
-TEST_F(Requests, WhatPetsAskForIsKnownUntilTheServerSaysOtherwise)
-{
-    const auto list = [this](int item, int num) {
-        pb::PetListResponse pets;
-        pets.add_nullpetlist()->set_pet_id(item);
-        pets.add_itemlist()->set_item_id(item);
-        pets.mutable_itemlist(0)->set_num(num);
-        answer(api::PetAndItemList, pets);
-        app.PublicApi->Send_quest_PetList({});
-        pass(0.5);
-    };
-    list(130001, 7);
-    list(130002, 4);
-    list(40005, 9);
-    const ItemBag& bag = app.GameSession->getItemBag();
-    EXPECT_EQ(bag.petItemNum(130001), 7);
-    EXPECT_EQ(bag.petItemNum(130002), 4);
-    EXPECT_EQ(bag.petItemNum(40005), 0) << "no pet cares";
-    EXPECT_EQ(app.GameSession->getPetInfo().nullPetList.size(), 1u) << "only the last list's";
-}
-
 TEST_F(Requests, EverybodyHearsOfALongRowOfWins)
 {
     const struct

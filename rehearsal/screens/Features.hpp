@@ -12,6 +12,7 @@ std::vector<ScreenPath> cityScreens();
 std::vector<ScreenPath> battleScreens();
 std::vector<ScreenPath> overlayScreens();
 std::vector<ScreenPath> bulletinScreens();
+std::vector<ScreenPath> bagScreens();
 std::vector<ScreenPath> shopScreens();
 std::vector<ScreenPath> pieceScreens();
 std::vector<ScreenPath> effectScreens();

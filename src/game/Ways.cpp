@@ -2,7 +2,9 @@
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/bag/UIBag.hpp"
 #include "game/scenes/GameScene.hpp"
+#include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
 
 std::map<std::string_view, Way>& ways()
@@ -11,6 +13,8 @@ std::map<std::string_view, Way>& ways()
         // Heroes
 
         // Bag and equipment
+        {"UIBag", [](Screen& opener,
+                     const Errand& errand) { openOver(opener, make<UIBag>(errand.target)); }},
 
         // Campaign
 

@@ -3,6 +3,7 @@
 #include "game/battle/Party.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/common/Loot.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -30,7 +31,8 @@ static void takePetAlong(const Party& party)
     party.pet->useMood();
 }
 
-void PublicApi::sendStartFight(int section, const Party& party, Then<const pb::StartFightResponse&> then)
+void PublicApi::sendStartFight(int section, const Party& party,
+                               Then<const pb::StartFightResponse&> then)
 {
     const auto fill = [&](pb::StartFightRequest& request) {
         request.set_section_id(section);
@@ -47,7 +49,8 @@ void PublicApi::sendStartFight(int section, const Party& party, Then<const pb::S
     ask(api::StartFight, fill, change, then);
 }
 
-void PublicApi::Send_HeavenEndlessStartFight(const Party& party, Then<const pb::HeavenEndlessStartFightResponse&> then)
+void PublicApi::Send_HeavenEndlessStartFight(const Party& party,
+                                             Then<const pb::HeavenEndlessStartFightResponse&> then)
 {
     const auto fill = [&](pb::HeavenEndlessStartFightRequest& request) {
         request.set_section_id(Consts::moon_section_id);
@@ -61,16 +64,10 @@ void PublicApi::Send_HeavenEndlessStartFight(const Party& party, Then<const pb::
 
 // --- The end
 
-// Money and energy come with the player's record, and are among the loot only to be shown.
 static void takeLoot(const pb::EndFightResponse& reply)
 {
     for (const pb::FightRoundRewardPB& wave : reply.rewards())
-        for (const pb::EnemyRewardPB& enemy : wave.enemy_rewards())
-            for (const pb::DefineRewardItem& loot : enemy.reward_list())
-                if (loot.type() == Consts::RewardType::PROP ||
-                    loot.type() == Consts::RewardType::EQPT)
-                    app.PublicApi->addRewardData(loot.type(), std::atoi(loot.id().c_str()),
-                                                 loot.num(), loot.sid());
+        for (const pb::EnemyRewardPB& enemy : wave.enemy_rewards()) takeLoot(enemy.reward_list());
 }
 
 static bool isGreat(const pb::EndFightResponse& reply)
@@ -129,14 +126,15 @@ static void takeEnd(const pb::EndFightRequest& report, const pb::EndFightRespons
     announce(reply);
 }
 
-void PublicApi::sendEndFight(const pb::EndFightRequest& report, Then<const pb::EndFightResponse&> then)
+void PublicApi::sendEndFight(const pb::EndFightRequest& report,
+                             Then<const pb::EndFightResponse&> then)
 {
     const auto change = [report](const pb::EndFightResponse& reply) { takeEnd(report, reply); };
     send(api::EndFight, report, change, then);
 }
 
 void PublicApi::Send_HeavenEndlessEndFight(const pb::HeavenEndlessEndFightRequest& report,
-                 Then<const pb::HeavenEndlessEndFightResponse&> then)
+                                           Then<const pb::HeavenEndlessEndFightResponse&> then)
 {
     send(api::HeavenEndlessEndFight, report, nothing, then);
 }

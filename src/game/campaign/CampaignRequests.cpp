@@ -1,6 +1,7 @@
 // What the client asks the server about the campaign, the hell dungeon and the endless challenge.
 
 #include "game/battle/PveManager.hpp"
+#include "game/common/Loot.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
@@ -75,19 +76,10 @@ static void fillSweep(pb::SectionSweepRequest& request, int section, int num, bo
     request.mutable_join_pet()->set_pid(pet->pid);
 }
 
-// Money and energy come with the player's record, and are among the loot only to be shown.
-static void takeLoot(const pb::SectionSweepItem& battle)
-{
-    for (const pb::DefineRewardItem& loot : battle.reward_list())
-        if (loot.type() == Consts::RewardType::PROP || loot.type() == Consts::RewardType::EQPT)
-            app.PublicApi->addRewardData(loot.type(), std::atoi(loot.id().c_str()), loot.num(),
-                                         loot.sid());
-}
-
 static void takeSweep(const pb::SectionSweepResponse& reply)
 {
     player().updatePlayerInfo(reply.player_info());
-    for (const pb::SectionSweepItem& battle : reply.sweep_list()) takeLoot(battle);
+    for (const pb::SectionSweepItem& battle : reply.sweep_list()) takeLoot(battle.reward_list());
     if (reply.sweep_list().empty()) return;
     const pb::SectionSweepItem& last = *reply.sweep_list().rbegin();
     for (const pb::FightCardPB& card : last.join_cards()) player().takeProgress(card);

@@ -1,7 +1,6 @@
 // What the client asks the server about pets.
 
 #include "game/net/Ask.hpp"
-#include "game/player/Bags.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 
@@ -15,8 +14,6 @@ void PublicApi::Send_quest_PetList(Then<bool> then)
     const auto change = [](const pb::PetListResponse& reply) {
         if (!reply.ownpetlist().empty()) pets().setOwnPetList(reply.ownpetlist());
         pets().setNullPetList(reply.nullpetlist());
-        if (!reply.itemlist().empty())
-            app.GameSession->getItemBag().setPetItemList(reply.itemlist());
         pets().summon_total = reply.summon_total();
     };
     ask(api::PetAndItemList, nothing, change, then);

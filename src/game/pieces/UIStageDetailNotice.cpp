@@ -54,24 +54,6 @@ static void say(const std::string& text)
     app.PublicApi->setErrorNoticeMessage(text, "#WHEAT");
 }
 
-static void feedOne(const PlayerPetInfo& pet, int food, std::function<void(bool agreed)> fed)
-{
-    auto request = app.Proto->buildRequest(api::PetFeed);
-    request.set_pid(pet.pid);
-    request.set_pet_id(pet.pet_id);
-    request.set_mood(pet.mood);
-    request.set_item_id(food);
-    request.set_num(1);
-    const auto take = [id = pet.pet_id, food, fed](const pb::PetFeedResponse& reply) {
-        PlayerPetInfo* const eater = app.GameSession->getPetInfo().getPet(id);
-        if (!agreed(reply) || !eater) return;
-        app.GameSession->getPlayerInfo().decItem(food, 1);
-        eater->setMood(reply.mood_after());
-        fed(true);
-    };
-    app.Proto->send(api::PetFeed, request, {engine::forever, take});
-}
-
 // The pet's mood is asked for first: it may have recovered meanwhile.
 static void feed(int id, int food, Then<> used)
 {
@@ -85,7 +67,7 @@ static void feed(int id, int food, Then<> used)
     const auto offer = [=](bool agreed) {
         if (!agreed || !pet()) return;
         if (pet()->mood < Consts::petItemMaxMood)
-            feedOne(*pet(), food, fed);
+            app.PublicApi->feedPet(id, food, 1, {engine::forever, fed});
         else
             say("宠物的心情很好，时刻准备出击！");
     };

@@ -25,14 +25,9 @@ public:
 
     void setList(const google::protobuf::RepeatedPtrField<pb::PlayerItemPB>& items);
 
-    // What summoning a pet takes, and what lifts its mood.
-    void setPetItemList(const google::protobuf::RepeatedPtrField<pb::PlayerItemPB>& items);
-    int petItemNum(int item) const;
+    // What summoning a pet takes, and what lifts its mood: small, middle, large.
     static constexpr std::array fiveBaseItems{130001, 130002, 130003, 130004, 130005};
-    static constexpr std::array cuiChongFei{140001, 140002, 140003}; // small, middle, large
-
-private:
-    std::map<int, int> petItemList;
+    static constexpr std::array cuiChongFei{140001, 140002, 140003};
 };
 
 struct SkillBag
