@@ -21,6 +21,7 @@ const std::vector<ScreenPath>& screenPaths()
                  loadingScreens,
                  cityScreens,
                  battleScreens,
+                 hudScreens,
                  overlayScreens,
                  bulletinScreens,
                  bagScreens,

@@ -10,6 +10,7 @@ std::vector<ScreenPath> loginScreens();
 std::vector<ScreenPath> loadingScreens();
 std::vector<ScreenPath> cityScreens();
 std::vector<ScreenPath> battleScreens();
+std::vector<ScreenPath> hudScreens();
 std::vector<ScreenPath> overlayScreens();
 std::vector<ScreenPath> bulletinScreens();
 std::vector<ScreenPath> bagScreens();
