@@ -192,7 +192,10 @@ void UIBattleResult::show()
     panel.setPosition(home + Vec2{0, 625});
     panel.run(spawn(sequence(moveTo(0.3, home - Vec2{0, 125}), moveTo(0.1, home)),
                     sequence(scaleTo(0.3, 1.2f), scaleTo(0.1, 1))));
-    if (_result.won) setEndAnimation();
+    if (_result.won)
+        setEndAnimation();
+    else
+        playEffect("audio/battle_pve_shibai.mp3");
 }
 
 void UIBattleResult::setEndAnimation()
