@@ -4,6 +4,7 @@
 #include "game/App.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
+#include "game/campaign/UIStageSelect.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
@@ -23,6 +24,7 @@ std::map<std::string_view, Way>& ways()
          }},
 
         // Campaign
+        {"UIStageSelect", openMap},
 
         // Arena, world boss, camp, tower
 
