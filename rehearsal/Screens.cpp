@@ -27,6 +27,7 @@ const std::vector<ScreenPath>& screenPaths()
                  bagScreens,
                  shopScreens,
                  pieceScreens,
+                 campaignScreens,
                  effectScreens,
              })
             std::ranges::move(screens(), std::back_inserter(all));

@@ -16,4 +16,5 @@ std::vector<ScreenPath> bulletinScreens();
 std::vector<ScreenPath> bagScreens();
 std::vector<ScreenPath> shopScreens();
 std::vector<ScreenPath> pieceScreens();
+std::vector<ScreenPath> campaignScreens();
 std::vector<ScreenPath> effectScreens();

@@ -3,6 +3,7 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/bag/UIBag.hpp"
+#include "game/campaign/UIStageSelect.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
@@ -17,6 +18,7 @@ std::map<std::string_view, Way>& ways()
                      const Errand& errand) { openOver(opener, make<UIBag>(errand.target)); }},
 
         // Campaign
+        {"UIStageSelect", openMap},
 
         // Arena, world boss, camp, tower
 
