@@ -129,6 +129,14 @@ std::vector<ScreenPath> hudScreens()
         fight("UIBattleBonus", 10103, 16),
         fight("UIBattleMoon", Consts::moon_section_id, 20),
         {"UIBattleFull", showEverything, 0.02},
+        {"UIBattleBoss",
+         [](Client& client) {
+             BattleScene& scene = beginFight(client, 10119, 6);
+             addBoss(scene, 38725, 300);
+             addBoss(scene, 38738, 2400);
+             client.pass(1.5);
+         },
+         0.02},
         {"UIBattlePause",
          [](Client& client) {
              beginFight(client, 10102, 6);

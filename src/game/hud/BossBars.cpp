@@ -54,7 +54,9 @@ void BossBars::update()
             boss.bar->get<ProgressBar>("bar_hp_s")
                 .setPercent(role.getCurrentHP(), role.getBaseHP());
     }
-    pointTo(hidden);
+    // Where he isn't what the fight is about, nobody has to look for him.
+    const bool sought = _fight.getStage().section().getDrawType() == Consts::StageDrawType::BOSS;
+    pointTo(sought ? hidden : nullptr);
 }
 
 void BossBars::open(Boss& boss)
