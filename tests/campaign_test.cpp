@@ -10,8 +10,10 @@
 #include "game/campaign/UIStageUnlock.hpp"
 #include "game/campaign/UISweepNum.hpp"
 #include "game/campaign/UISweepResult.hpp"
+#include "game/hud/UIBattleResult.hpp"
 #include "game/pieces/UIStageDetailNotice.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/scenes/GameScene.hpp"
 #include "rehearsal/Client.hpp"
 #include "server/heroes.hpp"
 
@@ -60,6 +62,31 @@ TEST(Campaign, TheMapLeadsThroughItsRowsAndBackToTheCity)
     client.tap(map.get("btn_back"));
     client.pass(4);
     EXPECT_FALSE(client.shown<UIStageSelect>());
+}
+
+// Real fights, without drawing.
+TEST(Campaign, AWonStageOpensTheNextAndTheLastOneTheNextChapter)
+{
+    Client client(player().withLevel(30).withLineUp({1001, 1002, 1003}).withStage(10118));
+    auto& map = client.open<UIStageSelect>();
+    client.tap(tapStage(client, map, 19).get("btn_begin"));
+    client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
+    auto& fight = dynamic_cast<BattleScene&>(client.scene());
+    while (!fight.outcome()) {
+        client.pass(1);
+        while (client.scene().find("nextBtn")) client.tap("nextBtn"); // the story
+    }
+    while (!client.shown<UIBattleResult>()) {
+        client.pass(1);
+        if (client.scene().find("nextBtn")) client.tap("nextBtn");
+    }
+    ASSERT_TRUE(fight.outcome()->won);
+    client.pass(3);
+    client.tap("btn_next");
+    client.passUntilScene("MainScene");
+    openWay(*dynamic_cast<GameScene&>(client.scene()).gameLayer, "UIStageSelect");
+    auto& next = client.awaitScreen<UIStageDetail>();
+    EXPECT_EQ("不关灯的城市", next.get<Label>("txt_title").text().substr(0, 18));
 }
 
 TEST(Campaign, WhoLacksEnergyIsToldSoInsteadOfFighting)
