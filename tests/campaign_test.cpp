@@ -3,13 +3,17 @@
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/campaign/Sweep.hpp"
+#include "game/campaign/UIHellStage.hpp"
+#include "game/campaign/UIHellTroupe.hpp"
 #include "game/campaign/UIStageDetail.hpp"
 #include "game/campaign/UIStageSelect.hpp"
+#include "game/campaign/UIStageUnlock.hpp"
 #include "game/campaign/UISweepNum.hpp"
 #include "game/campaign/UISweepResult.hpp"
 #include "game/pieces/UIStageDetailNotice.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Client.hpp"
+#include "server/heroes.hpp"
 
 #include <gtest/gtest.h>
 
@@ -84,6 +88,40 @@ TEST(Campaign, ASweptStageFillsTheBag)
     auto& again = client.awaitScreen<UISweepNum>();
     for (int i = 0; i < 3; ++i) client.tap(again.get("plus"));
     EXPECT_EQ("2", again.get<Label>("count_label").text());
+}
+
+TEST(Campaign, WhoFellInHellRestsForAnHour)
+{
+    Client client(player().withLevel(30).withStage(10319).withEnergy(100).withLineUp({1001, 1002}));
+    const auto enter = [&]() -> UIHellTroupe& {
+        auto& map = client.open<UIStageSelect>({.page = "hell"});
+        client.tap(map.getCurrentPage().button(0));
+        client.tap(client.awaitScreen<UIHellStage>().get("btnfight"));
+        return client.awaitScreen<UIHellTroupe>();
+    };
+    server::heroOf(client.player(), 1001)
+        .set_hell_dead_time(static_cast<int>(client.clock().seconds()) - 3590);
+
+    auto& troupe = enter();
+    const auto& resting = troupe.get("rest");
+    EXPECT_TRUE(resting.visible());
+    client.pass(11);
+    EXPECT_FALSE(resting.visible());
+    client.tap(troupe.get("fightBtn"));
+    client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
+}
+
+TEST(Campaign, StarsOpenACityOfHell)
+{
+    Client client(player().withLevel(30).withStage(10319));
+    auto& map = client.open<UIStageSelect>({.page = "hell"});
+    EXPECT_EQ("30", map.get<Label>("gotstarlabel").text());
+    client.tap(map.getCurrentPage().button(1));
+    client.tap(client.awaitScreen<UIStageUnlock>().get("btnAddEnergy"));
+    client.pass(1);
+    EXPECT_EQ("26", map.get<Label>("gotstarlabel").text());
+    client.tap(map.getCurrentPage().button(1));
+    EXPECT_EQ("楼上弹珠城", client.awaitScreen<UIHellStage>().get<Label>("labelTitle").text());
 }
 
 } // namespace

@@ -39,6 +39,19 @@ std::vector<ScreenPath> campaignScreens()
              client.tap("btnStartSweep");
              client.pass(1);
          }},
+        {"UIMoonPlace",
+         [](Client& client) {
+             map(10319, 30, {.page = "heaven"})(client);
+             client.tap(client.shown<UIStageSelect>()->getCurrentPage().button(5));
+             client.pass(1);
+         }},
+        {"UIHellStage", map(10319, 30, {.target = 1000102})},
+        {"UIHellTroupe",
+         [](Client& client) {
+             map(10319, 30, {.target = 1000101})(client);
+             client.tap("btnfight");
+             client.pass(1);
+         }},
         {"StageDetailSmall", map(10108, 12, {.target = 10102})},
     };
 }

@@ -4,6 +4,7 @@
 #include "game/App.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
+#include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
@@ -25,6 +26,7 @@ std::map<std::string_view, Way>& ways()
 
         // Campaign
         {"UIStageSelect", openMap},
+        {"UIMoonPlace", [](Screen& opener, const Errand&) { openMoonPlace(opener); }},
 
         // Arena, world boss, camp, tower
 

@@ -110,7 +110,8 @@ void ChapterPage::show(Button& button, const MapPlace& place) const
     const Node& around = *button.parent();
     around.get("btn_stagelock").setVisible(great && !place.open);
     auto& name = around.get<Label>("btn_stagename");
-    name.setText(great ? place.name : "");
+    // Heaven's small places are doors as well, which need their names.
+    name.setText(great || chapter_.type == ChapterType::HEAVEN ? place.name : "");
     name.setOpacity(place.open ? 1 : 0.7f);
     auto& stars = around.get("star_stage");
     stars.setVisible(great && place.open && place.star);

@@ -10,11 +10,6 @@
 
 static constexpr int slots = 5;
 
-static Goods goodsOf(const RewardRow& row)
-{
-    return row.isEquip() ? Goods::equip(row.id) : Goods::item(row.id);
-}
-
 UIStageLocked::UIStageLocked(const std::vector<std::string>& conditions,
                              const std::vector<RewardRow>& rewards)
     : Screen("StageLockedUI.ExportJson")
@@ -26,7 +21,7 @@ UIStageLocked::UIStageLocked(const std::vector<std::string>& conditions,
         auto& cell = get<Widget>(fmt::format("itembg{}", i + 1));
         const auto slot = static_cast<std::size_t>(i);
         cell.setVisible(slot < rewards.size());
-        if (slot < rewards.size()) showGoods(cell, goodsOf(rewards[slot]));
+        if (slot < rewards.size()) showGoods(cell, Goods::of(rewards[slot]));
     }
 }
 

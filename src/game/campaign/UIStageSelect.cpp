@@ -6,12 +6,15 @@
 #include "game/Ways.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/campaign/Places.hpp"
+#include "game/campaign/UIHellStage.hpp"
 #include "game/campaign/UIStageDetail.hpp"
 #include "game/campaign/UIStageLocked.hpp"
+#include "game/campaign/UIStageUnlock.hpp"
 #include "game/common/Gates.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
 
 #include <fmt/format.h>
@@ -217,8 +220,12 @@ void UIStageSelect::drawCities(PlayerChapterInfo& chapter, const pb::CityListRes
         places.push_back(
             {.name = city.name, .open = item.can_play() == 1, .price = city.unlockStar});
     }
-    draw(
-        chapter, places, [](int, Press) {}, reply.stars());
+    const auto press = [this, cities = reply.cities()](int index, Press press) {
+        const pb::CityItemPB& item = cities.at(index);
+        pressCity(item.city().city_id(), item.can_play() == 1, getCurrentPage().button(index),
+                  press);
+    };
+    draw(chapter, places, press, reply.stars());
 }
 
 void UIStageSelect::draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>& places,
@@ -267,6 +274,8 @@ void UIStageSelect::addSlider()
 
 // --- Stages
 
+static constexpr int tipTag = 1;
+
 static std::vector<std::string> conditionsOf(const PlayerSectionInfo& stage)
 {
     std::vector<std::string> lines{fmt::format("解锁条件：主角{}级", stage.lvRequire)};
@@ -277,7 +286,6 @@ static std::vector<std::string> conditionsOf(const PlayerSectionInfo& stage)
 
 void UIStageSelect::pressSection(PlayerSectionInfo& stage, Button& button, Press press)
 {
-    constexpr int tipTag = 1;
     constexpr int withLegend = 10101;
     constexpr double longPress = 0.5;
     if (press == Press::moved) return;
@@ -300,11 +308,41 @@ void UIStageSelect::pressSection(PlayerSectionInfo& stage, Button& button, Press
 void UIStageSelect::openSection(PlayerSectionInfo& stage)
 {
     if (const char* const screen = ownScreen(stage.section_id)) return openWay(*this, screen);
+    if (const define::Floor* const floor = app.GameData->floors.find(stage.floor_id))
+        return openCity(floor->city_id, stage.section_id);
     TOGUIDEBYTOUCH(1);
     openOver(
         *this, make<UIStageDetail>(stage),
         [id = stage.section_id](auto then) { app.PveManager->loadSection(id, then); },
         &UIStageDetail::loadStage);
+}
+
+// --- Cities of hell
+
+void UIStageSelect::pressCity(int id, bool open, Button& button, Press press)
+{
+    if (press == Press::moved) return;
+    removeChild(tipTag);
+    if (open) {
+        if (press == Press::ended) openCity(id);
+        return;
+    }
+    const PlayerCityInfo city = app.PveManager->loadHellSection(id);
+    if (press == Press::began)
+        add(make<UIStageLocked>(std::vector{fmt::format("解锁等级：主角{}级", city.lvRequire)},
+                                city.getDisplayRewardItems()),
+            1, tipTag)
+            .changeBackgroud(button);
+    if (press == Press::ended && app.GameSession->getPlayerInfo().level >= city.lvRequire)
+        openOver(*this, make<UIStageUnlock>(city, [this] { loadData(chapter_id, HELL); }),
+                 {.hidesOpener = false});
+}
+
+void UIStageSelect::openCity(int city, int section)
+{
+    openOver(
+        *this, make<UIHellStage>(section),
+        [city](auto then) { app.PveManager->loadHellFloor(city, then); }, &UIHellStage::loadData);
 }
 
 // --- The way in

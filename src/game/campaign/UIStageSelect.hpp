@@ -30,7 +30,8 @@ public:
     // To heaven (1), to the normal or elite chapters (2), to hell (3).
     void hardshipshow(int step);
 
-    // What a tap on a stage opens: its popup, or the screen that it is the door to.
+    // What a tap on a stage opens: its popup, the screen that it is the door to, or for a road of
+    // hell the city where it lies.
     void openSection(PlayerSectionInfo& stage);
 
     int type() const { return _chapter_type; }
@@ -49,6 +50,8 @@ private:
               const ChapterPage::Pressed& pressed, int hellStars = 0);
     void showStep();
     void pressSection(PlayerSectionInfo& stage, Button& button, Press press);
+    void pressCity(int city, bool open, Button& button, Press press);
+    void openCity(int city, int section = 0);
     void switchElite();
 
     ChapterHeader header_;
