@@ -64,29 +64,41 @@ TEST(Campaign, TheMapLeadsThroughItsRowsAndBackToTheCity)
     EXPECT_FALSE(client.shown<UIStageSelect>());
 }
 
-// Real fights, without drawing.
-TEST(Campaign, AWonStageOpensTheNextAndTheLastOneTheNextChapter)
+// Fights the stage whose popup is open, with real blows, to its last word.
+void win(Client& client)
 {
-    Client client(player().withLevel(30).withLineUp({1001, 1002, 1003}).withStage(10118));
-    auto& map = client.open<UIStageSelect>();
-    client.tap(tapStage(client, map, 19).get("btn_begin"));
+    client.tap("btn_begin");
     client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
-    auto& fight = dynamic_cast<BattleScene&>(client.scene());
-    while (!fight.outcome()) {
+    while (!client.shown<UIBattleResult>()) {
         client.pass(1);
         while (client.scene().find("nextBtn")) client.tap("nextBtn"); // the story
     }
-    while (!client.shown<UIBattleResult>()) {
-        client.pass(1);
-        if (client.scene().find("nextBtn")) client.tap("nextBtn");
-    }
-    ASSERT_TRUE(fight.outcome()->won);
+    ASSERT_TRUE(dynamic_cast<BattleScene&>(client.scene()).outcome()->won);
     client.pass(3);
+}
+
+TEST(Campaign, AWonStageOpensTheNextAndTheLastOneTheNextChapter)
+{
+    Client client(player()
+                      .withLevel(50)
+                      .withHero(1001, 5, 50)
+                      .withHero(1002, 5, 50)
+                      .withLineUp({1001, 1002})
+                      .withStage(10117));
+    tapStage(client, client.open<UIStageSelect>(), 18);
+    win(client);
     client.tap("btn_next");
     client.passUntilScene("MainScene");
     openWay(*dynamic_cast<GameScene&>(client.scene()).gameLayer, "UIStageSelect");
-    auto& next = client.awaitScreen<UIStageDetail>();
-    EXPECT_EQ("不关灯的城市", next.get<Label>("txt_title").text().substr(0, 18));
+    EXPECT_EQ("睡不着的菜地-座山虎的枕头",
+              client.awaitScreen<UIStageDetail>().get<Label>("txt_title").text());
+    win(client);
+    client.tap("btn_back");
+    client.passUntilScene("MainScene");
+    auto& map = client.open<UIStageSelect>();
+    client.tap(map.get("btn_next"));
+    client.pass(4);
+    tapStage(client, map, 1);
 }
 
 TEST(Campaign, WhoLacksEnergyIsToldSoInsteadOfFighting)
