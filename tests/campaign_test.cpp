@@ -10,8 +10,10 @@
 #include "game/campaign/UIStageUnlock.hpp"
 #include "game/campaign/UISweepNum.hpp"
 #include "game/campaign/UISweepResult.hpp"
+#include "game/hud/UIBattleResult.hpp"
 #include "game/pieces/UIStageDetailNotice.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/scenes/GameScene.hpp"
 #include "rehearsal/Client.hpp"
 #include "server/heroes.hpp"
 
@@ -60,6 +62,43 @@ TEST(Campaign, TheMapLeadsThroughItsRowsAndBackToTheCity)
     client.tap(map.get("btn_back"));
     client.pass(4);
     EXPECT_FALSE(client.shown<UIStageSelect>());
+}
+
+// Fights the stage whose popup is open, with real blows, to its last word.
+void win(Client& client)
+{
+    client.tap("btn_begin");
+    client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
+    while (!client.shown<UIBattleResult>()) {
+        client.pass(1);
+        while (client.scene().find("nextBtn")) client.tap("nextBtn"); // the story
+    }
+    ASSERT_TRUE(dynamic_cast<BattleScene&>(client.scene()).outcome()->won);
+    client.pass(3);
+}
+
+TEST(Campaign, AWonStageOpensTheNextAndTheLastOneTheNextChapter)
+{
+    Client client(player()
+                      .withLevel(50)
+                      .withHero(1001, 5, 50)
+                      .withHero(1002, 5, 50)
+                      .withLineUp({1001, 1002})
+                      .withStage(10117));
+    tapStage(client, client.open<UIStageSelect>(), 18);
+    win(client);
+    client.tap("btn_next");
+    client.passUntilScene("MainScene");
+    openWay(*dynamic_cast<GameScene&>(client.scene()).gameLayer, "UIStageSelect");
+    EXPECT_EQ("睡不着的菜地-座山虎的枕头",
+              client.awaitScreen<UIStageDetail>().get<Label>("txt_title").text());
+    win(client);
+    client.tap("btn_back");
+    client.passUntilScene("MainScene");
+    auto& map = client.open<UIStageSelect>();
+    client.tap(map.get("btn_next"));
+    client.pass(4);
+    tapStage(client, map, 1);
 }
 
 TEST(Campaign, WhoLacksEnergyIsToldSoInsteadOfFighting)

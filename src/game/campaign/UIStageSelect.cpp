@@ -11,6 +11,7 @@
 #include "game/campaign/UIStageLocked.hpp"
 #include "game/campaign/UIStageUnlock.hpp"
 #include "game/common/Gates.hpp"
+#include "game/common/Sounds.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
@@ -97,10 +98,13 @@ ChapterPage& UIStageSelect::getCurrentPage() const
 
 void UIStageSelect::exit()
 {
-    app.Effect->addBattleSceneEffect({this, [this] {
-                                          app.Effect->removeBattleSceneEffect();
-                                          Screen::exit();
-                                      }});
+    const auto leave = [this] {
+        app.GameSession->setEnterMainScentype(Consts::BackToMainScene::Back);
+        playMusic("audio/battle_zhucheng.mp3", true);
+        app.Effect->removeBattleSceneEffect();
+        Screen::exit();
+    };
+    app.Effect->addBattleSceneEffect({this, leave});
 }
 
 // --- From chapter to chapter
@@ -220,12 +224,12 @@ void UIStageSelect::drawCities(PlayerChapterInfo& chapter, const pb::CityListRes
         places.push_back(
             {.name = city.name, .open = item.can_play() == 1, .price = city.unlockStar});
     }
-    const auto press = [this, cities = reply.cities()](int index, Press press) {
+    const auto pressed = [this, cities = reply.cities()](int index, Press press) {
         const pb::CityItemPB& item = cities.at(index);
         pressCity(item.city().city_id(), item.can_play() == 1, getCurrentPage().button(index),
                   press);
     };
-    draw(chapter, places, press, reply.stars());
+    draw(chapter, places, pressed, reply.stars());
 }
 
 void UIStageSelect::draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>& places,
