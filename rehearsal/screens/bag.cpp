@@ -54,6 +54,7 @@ std::vector<ScreenPath> bagScreens()
         bagPage("UIBagEquipment", true, "Button_eqp"),
         bagPage("UIBagBooks", true, "Button_skill"),
         bagPage("UIBagHeroes", true, "Button_hero"),
+        bagPage("UIBagTurned", true, "Button_eqp", "Image_status"),
         bagPage("UIBagSell", true, "Button_eqp", "Image_item_base"),
         bagPage("UIBagExp", true, "Button_item", "Image_item_base"),
         equipment("UIEquipIntensifyNew", false),

@@ -99,9 +99,10 @@ void UIBag::setPanelType(const char* panel, const std::string& title)
     get<Label>("title").setText(title);
 }
 
+// The cells go with their page, and so does what still waits for an answer.
 void UIBag::openMenu()
 {
-    goods_.stop();
+    goods_.build(0, {});
     heroes_.stop();
     setPanelType("Panel_Bag", "背包");
 }
