@@ -97,7 +97,7 @@ TEST(Campaign, AWonStageOpensTheNextAndTheLastOneTheNextChapter)
     win(client);
     client.tap("btn_back");
     client.passUntilScene("MainScene");
-    auto& map = client.open<UIStageSelect>();
+    auto& map = client.awaitScreen<UIStageSelect>(); // where he came from
     client.tap(map.get("btn_next"));
     client.pass(4);
     tapStage(client, map, 1);
@@ -153,17 +153,18 @@ TEST(Campaign, ANewPlayerIsKeptOnTheFirstChapterAndShownAround)
 TEST(Campaign, ANightIsBoughtOnceTheFirstIsOver)
 {
     Client client(player().withLevel(30).withDiamonds(30));
-    const auto enter = [&client]() -> UIMoonPlace& {
-        auto& map = client.open<UIStageSelect>({.page = "heaven"});
+    const auto enter = [&client](UIStageSelect& map) -> UIMoonPlace& {
+        client.tap(map.get("Btn_up"));
+        client.pass(4);
         client.tap(map.getCurrentPage().button(5));
         return client.awaitScreen<UIMoonPlace>();
     };
-    client.tap(enter().get("btn_start"));
+    client.tap(enter(client.open<UIStageSelect>()).get("btn_start"));
     client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
     dynamic_cast<BattleScene&>(client.scene()).leave();
     client.passUntilScene("MainScene");
 
-    auto& lobby = enter();
+    auto& lobby = enter(client.awaitScreen<UIStageSelect>()); // back on the map
     EXPECT_EQ("挑战次数：0/1", lobby.get<Label>("label_times").text());
     client.tap(lobby.get("btn_start"));
     client.pass(1);

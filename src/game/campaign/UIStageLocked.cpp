@@ -27,10 +27,11 @@ UIStageLocked::UIStageLocked(const std::vector<std::string>& conditions,
 
 void UIStageLocked::changeBackgroud(const Node& place)
 {
-    constexpr float away = 60;
+    constexpr float away = 76;
     constexpr float edge = 10;
-    const Vec2 at = parent()->fromScreen(place.toScreen({}));
+    const Vec2 middle{place.size().width / 2, place.size().height / 2};
+    const Vec2 at = parent()->fromScreen(place.toScreen(middle));
     const bool below = at.y > design.height / 2;
     setPosition(std::clamp(at.x - size().width / 2, edge, design.width - size().width - edge),
-                below ? at.y - away - size().height : at.y + away + place.size().height);
+                below ? at.y - away - size().height : at.y + away);
 }
