@@ -2,9 +2,11 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
+#include "game/campaign/StageGuide.hpp"
 #include "game/campaign/Sweep.hpp"
 #include "game/campaign/UIHellStage.hpp"
 #include "game/campaign/UIHellTroupe.hpp"
+#include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageDetail.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/campaign/UIStageUnlock.hpp"
@@ -127,6 +129,48 @@ TEST(Campaign, ASweptStageFillsTheBag)
     auto& again = client.awaitScreen<UISweepNum>();
     for (int i = 0; i < 3; ++i) client.tap(again.get("plus"));
     EXPECT_EQ("2", again.get<Label>("count_label").text());
+}
+
+TEST(Campaign, ANewPlayerIsKeptOnTheFirstChapterAndShownAround)
+{
+    Client client(player().withLevel(30));
+    auto& map = client.open<UIStageSelect>();
+    map.swallowPageView(true);
+    map.swallowPageView(true);
+    for (const int kind : {1, 2, 3}) {
+        doNewHandStageGuide(map, kind);
+        client.pass(2);
+        const auto& first = map.getCurrentPage().button(0);
+        EXPECT_TRUE(first.childByTag(1));
+        client.pass(2);
+        EXPECT_FALSE(first.childByTag(1));
+    }
+    map.loadData(5, Consts::ChapterType::NORMAL);
+    client.pass(1);
+    EXPECT_EQ(5, map.getCurrentPage().chapter().chapter_id);
+}
+
+TEST(Campaign, ANightIsBoughtOnceTheFirstIsOver)
+{
+    Client client(player().withLevel(30).withDiamonds(30));
+    const auto enter = [&client]() -> UIMoonPlace& {
+        auto& map = client.open<UIStageSelect>({.page = "heaven"});
+        client.tap(map.getCurrentPage().button(5));
+        return client.awaitScreen<UIMoonPlace>();
+    };
+    client.tap(enter().get("btn_start"));
+    client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
+    dynamic_cast<BattleScene&>(client.scene()).leave();
+    client.passUntilScene("MainScene");
+
+    auto& lobby = enter();
+    EXPECT_EQ("挑战次数：0/1", lobby.get<Label>("label_times").text());
+    client.tap(lobby.get("btn_start"));
+    client.pass(1);
+    client.tap("confirmBtn");
+    client.pass(1);
+    EXPECT_EQ("挑战次数：1/1", lobby.get<Label>("label_times").text());
+    EXPECT_EQ(10, app.GameSession->getPlayerInfo().cash);
 }
 
 TEST(Campaign, WhoFellInHellRestsForAnHour)

@@ -22,6 +22,22 @@ static void sweep(Client& client)
     client.pass(1);
 }
 
+// A finger rests on one of the places.
+static auto hold(Errand row, int level, int place)
+{
+    return [=](Client& client) {
+        map(10319, level, row)(client);
+        const Node& button = client.shown<UIStageSelect>()->getCurrentPage().button(place);
+        client.loop().touches.began(0, button.toScreen({30, 30}));
+        client.pass(0.3);
+    };
+}
+
+static auto chapter(int stage)
+{
+    return map(10319, 40, {.page = "guide", .target = stage});
+}
+
 std::vector<ScreenPath> campaignScreens()
 {
     return {
@@ -31,6 +47,11 @@ std::vector<ScreenPath> campaignScreens()
         {"StageMapHell", map(10319, 30, {.page = "hell"})},
         {"StageMapHeaven", map(10319, 30, {.page = "heaven"})},
         {"UIStageDetail", map(10108, 12, {.target = 10104})},
+        {"StageMapSecond", chapter(10301)},
+        {"StageMapThird", chapter(10501)},
+        {"StageMapHeavenSecond", chapter(60201)},
+        {"UIStageLocked", hold({.page = "elite"}, 16, 4)},
+        {"UIStageLockedCity", hold({.page = "hell"}, 20, 4)},
         {"UISweepNum", sweep},
         {"UISweepResult",
          [](Client& client) {

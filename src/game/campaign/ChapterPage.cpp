@@ -86,7 +86,8 @@ void ChapterPage::draw(const std::vector<MapPlace>& places, const Pressed& press
 {
     if (buttons_.empty()) showMap();
     const auto room = app.GameData->stagePlaces.get(chapter_.chapter_id).size();
-    Button* furthest = nullptr;
+    bool anyOpen = false;
+    furthest_ = 0;
     for (std::size_t i = 0; i < std::min(places.size(), room); ++i) {
         if (i == buttons_.size()) addPlace();
         Button& button = *buttons_[i];
@@ -94,9 +95,11 @@ void ChapterPage::draw(const std::vector<MapPlace>& places, const Pressed& press
         button.onPress([pressed, index = static_cast<int>(i)](Press press, const Touch&) {
             pressed(index, press);
         });
-        if (places[i].open) furthest = &button;
+        if (!places[i].open) continue;
+        anyOpen = true;
+        furthest_ = static_cast<int>(i);
     }
-    if (chapter_.type != ChapterType::HEAVEN) setBtnStates(furthest);
+    if (chapter_.type != ChapterType::HEAVEN) setBtnStates(anyOpen);
 }
 
 void ChapterPage::show(Button& button, const MapPlace& place) const
@@ -121,7 +124,7 @@ void ChapterPage::show(Button& button, const MapPlace& place) const
 }
 
 // The furthest place that is open breathes, with a glow behind it.
-void ChapterPage::setBtnStates(Button* furthest)
+void ChapterPage::setBtnStates(bool anyOpen)
 {
     for (Button* const button : buttons_) {
         button->stopActions();
@@ -129,13 +132,14 @@ void ChapterPage::setBtnStates(Button* furthest)
     }
     if (marker_) marker_->remove();
     marker_ = nullptr;
-    if (!furthest) return;
+    if (!anyOpen) return;
+    Button& furthest = button(furthest_);
     constexpr float larger = 1.2f;
-    furthest->run(repeatForever(sequence(scaleTo(1, larger), scaleTo(1, 1))));
+    furthest.run(repeatForever(sequence(scaleTo(1, larger), scaleTo(1, 1))));
 
     Picture glow = loop().pictures.file(markerStrip);
     glow.area = {0, 0, markerSize.width, markerSize.height};
-    marker_ = &furthest->parent()->add(make<Image>(glow), -1);
+    marker_ = &furthest.parent()->add(make<Image>(glow), -1);
     marker_->every(markerPace, [marker = marker_, glow, frame = 0]() mutable {
         frame = (frame + 1) % markerFrames;
         glow.area.x = static_cast<float>(frame) * markerSize.width;

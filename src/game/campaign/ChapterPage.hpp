@@ -42,18 +42,21 @@ public:
     {
         return *buttons_.at(static_cast<std::size_t>(index));
     }
+    // Of the places that are open.
+    int furthest() const { return furthest_; }
 
 private:
     void showMap();
     void addDots();
     void addPlace();
     void show(engine::Button& button, const MapPlace& place) const;
-    void setBtnStates(engine::Button* furthest);
+    void setBtnStates(bool anyOpen);
 
     PlayerChapterInfo& chapter_;
     std::shared_ptr<engine::Widget> layout_;
     std::shared_ptr<engine::Widget> place_; // to be copied
     engine::Image& map_;
     std::vector<engine::Button*> buttons_;
+    int furthest_ = 0;
     engine::Image* marker_ = nullptr; // glows behind the furthest place
 };

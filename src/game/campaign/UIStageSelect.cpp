@@ -240,6 +240,7 @@ void UIStageSelect::draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>
     app.PveManager->selectedChapters[_chapter_type] = chapter_id;
     for (const auto& [type, view] : _chapters_pageview) view->setVisible(type == _chapter_type);
     PageView& view = *_chapters_pageview.at(_chapter_type);
+    if (chapter.page >= view.count()) swallowPageView(false);
     if (view.currentPage() != chapter.page) view.setPage(chapter.page);
     getCurrentPage().draw(places, pressed);
     header_.updateStageSelect(chapter, hellStars);
@@ -315,6 +316,7 @@ void UIStageSelect::openSection(PlayerSectionInfo& stage)
     if (const define::Floor* const floor = app.GameData->floors.find(stage.floor_id))
         return openCity(floor->city_id, stage.section_id);
     TOGUIDEBYTOUCH(1);
+    if (isDoNowHand()) swallowPageView(false);
     openOver(
         *this, make<UIStageDetail>(stage),
         [id = stage.section_id](auto then) { app.PveManager->loadSection(id, then); },
@@ -347,6 +349,36 @@ void UIStageSelect::openCity(int city, int section)
     openOver(
         *this, make<UIHellStage>(section),
         [city](auto then) { app.PveManager->loadHellFloor(city, then); }, &UIHellStage::loadData);
+}
+
+// --- Guides
+
+void UIStageSelect::swallowPageView(bool swallow)
+{
+    PageView& view = *_chapters_pageview.at(NORMAL);
+    if (swallow) {
+        while (view.count() > 1) swallowed_.push_back(view.removeItem(1));
+    } else {
+        for (const auto& page : swallowed_) view.push(page);
+        swallowed_.clear();
+    }
+}
+
+void UIStageSelect::pointAt(const PlayerSectionInfo* stage)
+{
+    if (isDoNowHand()) {
+        TOGUIDEBYTOUCH(2);
+        return swallowPageView(true);
+    }
+    const ChapterPage& page = getCurrentPage();
+    int place = page.furthest();
+    if (stage) {
+        const std::vector<int>& ids = page.chapter().getSectionIds();
+        place = static_cast<int>(std::ranges::find(ids, stage->section_id) - ids.begin());
+    }
+    const Button& button = page.button(place);
+    const Vec2 corner = fromScreen(button.toScreen({}));
+    TOQUESTGUIDE({corner.x, corner.y, button.size().width, button.size().height}, *this);
 }
 
 // --- The way in
@@ -388,8 +420,11 @@ void openMap(Screen& city, const Errand& errand)
     how.ask = [to, screen = map.get()](Then<bool> answered) {
         screen->loadData(to.chapter, to.type, answered);
     };
-    how.shown = [to, screen = map.get()] {
-        if (to.stage) screen->openSection(*to.stage);
+    how.shown = [to, screen = map.get(), points = errand.page == "guide"] {
+        if (points)
+            screen->pointAt(to.stage);
+        else if (to.stage)
+            screen->openSection(*to.stage);
     };
     openOver(city, map, how);
 }

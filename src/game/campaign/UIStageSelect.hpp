@@ -34,6 +34,11 @@ public:
     // hell the city where it lies.
     void openSection(PlayerSectionInfo& stage);
 
+    // A pointer leads the player to a stage, or to the furthest city of hell.
+    void pointAt(const PlayerSectionInfo* stage);
+    // Keeps a new player on the first chapter: the others are taken out, or put back.
+    void swallowPageView(bool swallow);
+
     int type() const { return _chapter_type; }
     ChapterPage& getCurrentPage() const;
 
@@ -58,11 +63,13 @@ private:
     std::map<int, PageView*> _chapters_pageview; // by the chapters' types
     int _chapter_type;
     int chapter_id = 0;
-    int asked_ = 0; // which request for a chapter was the last
+    std::vector<std::shared_ptr<Widget>> swallowed_; // chapters that a new player doesn't see yet
+    int asked_ = 0;                                  // which request for a chapter was the last
     TimerHandle longPress_;
     bool long_press_flag = false;
 };
 
 // Opens the map over the city, for a stage or a row ("elite", "heaven", "hell") if there is one in
-// the errand, or where the fight before has sent the player.
+// the errand, or where the fight before has sent the player. With "guide" a pointer shows the stage
+// instead of opening it.
 void openMap(Screen& city, const Errand& errand);
