@@ -96,8 +96,8 @@ TEST_F(Bag, SellsAsManyAsWereChosenAndClosesUp)
 TEST_F(Bag, OpensAGiftAndShowsWhatWasInIt)
 {
     Client client(player().withItem(70002, 2).withItem(50001, 5));
-    auto& bag = client.open<UIBag>();
-    tapAndWait(client, bag.get("Button_item"));
+    auto& bag = client.open<UIBag>({.page = {}, .target = 70002}); // as a quest does
+    client.pass(1);
     tapAndWait(client, cell(bag, 70002));
     client.tap("plus"); // one at a time
     tapAndWait(client, bag.get("Button_use_0"));
@@ -170,6 +170,9 @@ TEST_F(Bag, DressesStrengthensAndUndressesTheHero)
     tapAndWait(client, *picker.get<ScrollView>("ScrollView_240").content().children().front());
     ASSERT_EQ(me().getMainCard().getWornByType().size(), 1u);
     expectWhatTheServerHolds(client);
+
+    client.tap(screen.get("slot_2").get("Image_add"));
+    EXPECT_EQ(client.toast(), "包裹里没有相应装备");
 
     // As far as the hero itself.
     for (int tries = 0; tries < 30 && me().getMainCard().getWornByType()[0].level < 12; ++tries)

@@ -218,7 +218,7 @@ void UIBag::fillCell(Widget& cell, const BagEntry& entry)
 void UIBag::touchCell(Widget& cell, const BagEntry& entry)
 {
     namespace Type = Consts::FastGoodsTypeDefine;
-    const auto changed = [this, &cell, entry] { update(cell, entry); };
+    const Then<> changed{&cell, [this, &cell, entry] { update(cell, entry); }};
     if (cell.get("back").visible())
         turn(cell, false);
     else if (entry.type == Type::TYPE_LOTTERY)
@@ -226,9 +226,9 @@ void UIBag::touchCell(Widget& cell, const BagEntry& entry)
     else if (entry.type == Type::TYPE_TOKEN)
         app.PublicApi->setErrorNoticeMessage("请到相应模块中使用此道具");
     else if (entry.type == Type::TYPE_POTION)
-        openOver(*this, make<UIBagExp>(entry.id, Then<>{&cell, changed}));
+        openOver(*this, make<UIBagExp>(entry.id, changed));
     else
-        board_.open(entry, cell, changed);
+        board_.open(entry, changed);
 }
 
 // After some of it, or all, was sold or used.

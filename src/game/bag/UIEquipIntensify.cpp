@@ -179,7 +179,7 @@ void UIEquipIntensify::takeOff(const std::string& sid)
 void UIEquipIntensify::addPiece(int type)
 {
     TOGUIDEBYTOUCH(1);
-    openEquipWear(*this, hero(), type, [this] { initEqpOfBody(); });
+    openEquipWear(*this, hero(), type, {this, [this] { initEqpOfBody(); }});
 }
 
 void UIEquipIntensify::openHelp()

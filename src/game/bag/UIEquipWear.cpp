@@ -13,7 +13,7 @@
 static constexpr int columns = 4;
 static constexpr Size cellStep{154, 210};
 
-UIEquipWear::UIEquipWear(const CardInfo& hero, int type, std::function<void()> worn)
+UIEquipWear::UIEquipWear(const CardInfo& hero, int type, Then<> worn)
     : Screen("AddEquip.ExportJson"),
       cells_(get<ScrollView>("ScrollView_240"), takeTemplate<Widget>("Image_base_0"), columns,
              cellStep),
@@ -56,7 +56,7 @@ void UIEquipWear::wear(const std::string& sid)
                                                }});
 }
 
-void openEquipWear(Screen& opener, const CardInfo& hero, int type, std::function<void()> worn)
+void openEquipWear(Screen& opener, const CardInfo& hero, int type, Then<> worn)
 {
     if (fittingEquips(type, hero.define.role_type).empty())
         return app.PublicApi->setErrorNoticeMessage(

@@ -9,7 +9,7 @@ class CardInfo;
 class UIEquipWear : public Screen
 {
 public:
-    UIEquipWear(const CardInfo& hero, int type, std::function<void()> worn);
+    UIEquipWear(const CardInfo& hero, int type, Then<> worn);
 
     void exit() override;
 
@@ -18,8 +18,8 @@ private:
 
     CellGrid cells_;
     int card_type_;
-    std::function<void()> worn_;
+    Then<> worn_;
 };
 
 // Opens it, unless there is nothing to offer.
-void openEquipWear(Screen& opener, const CardInfo& hero, int type, std::function<void()> worn);
+void openEquipWear(Screen& opener, const CardInfo& hero, int type, Then<> worn);
