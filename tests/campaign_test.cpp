@@ -79,21 +79,22 @@ void win(Client& client)
     client.pass(3);
 }
 
-TEST(Campaign, AWonStageOpensTheNextAndTheLastOneTheNextChapter)
+TEST(Campaign, OneStageLeadsToTheNextAndTheLastOneToTheNextChapter)
 {
     Client client(player()
                       .withLevel(50)
+                      .withEnergy(200)
                       .withHero(1001, 5, 50)
                       .withHero(1002, 5, 50)
-                      .withLineUp({1001, 1002})
-                      .withStage(10117));
-    tapStage(client, client.open<UIStageSelect>(), 18);
-    win(client);
-    client.tap("btn_next");
-    client.passUntilScene("MainScene");
-    openWay(*dynamic_cast<GameScene&>(client.scene()).gameLayer, "UIStageSelect");
-    EXPECT_EQ("睡不着的菜地-座山虎的枕头",
-              client.awaitScreen<UIStageDetail>().get<Label>("txt_title").text());
+                      .withLineUp({1001, 1002}));
+    tapStage(client, client.open<UIStageSelect>(), 1);
+    for (int section = 10101; section < 10119; ++section) {
+        win(client);
+        client.tap("btn_next");
+        client.passUntilScene("MainScene");
+        client.awaitScreen<UIStageDetail>();
+    }
+    EXPECT_EQ("睡不着的菜地-座山虎的枕头", client.get<Label>("txt_title").text());
     win(client);
     client.tap("btn_back");
     client.passUntilScene("MainScene");

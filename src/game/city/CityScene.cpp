@@ -20,9 +20,10 @@ void CityScene::onEnter()
     playMusic(music, true);
     app.BulletinManager->starSendBulletin();
     app.LocalConfig->re_send_proto();
-    // Out of a fight of the campaign, the player finds its map as he left it.
+    // Out of a fight of the campaign, the player finds its map again, or the stage that comes next.
     using namespace Consts::BackToMainScene;
-    if (app.GameSession->getEnterMainScentype() == MainScenEnterStage)
+    const Value from = app.GameSession->getEnterMainScentype();
+    if (from == MainScenEnterStage || from == NextSection)
         afterFrames(1, [this] { openWay(*gameLayer, "UIStageSelect"); });
 }
 
