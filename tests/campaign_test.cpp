@@ -196,6 +196,22 @@ TEST(Campaign, WhoFellInHellRestsForAnHour)
     client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
 }
 
+TEST(Campaign, ARoadOfHellIsSweptOnceADay)
+{
+    Client client(
+        player().withLevel(30).withEnergy(100).withStage(10319).withStage(1000103).withLineUp(
+            {1001}));
+    client.open<UIStageSelect>({.page = "hell", .target = 1000102});
+    auto& city = client.awaitScreen<UIHellStage>();
+    client.tap(city.get("btnsaodang"));
+    auto& results = client.awaitScreen<UISweepResult>();
+    client.tap(results.get("btn_again"));
+    EXPECT_EQ("挑战次数不足", client.toast());
+    client.tap(results.get("btn_back"));
+    EXPECT_EQ("今日已挑战", city.get<Label>("fightstate").text());
+    EXPECT_EQ("2", city.get<Label>("fightcount").text());
+}
+
 TEST(Campaign, StarsOpenACityOfHell)
 {
     Client client(player().withLevel(30).withStage(10319));
