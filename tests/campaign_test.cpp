@@ -54,6 +54,15 @@ TEST(Campaign, TheMapLeadsThroughItsRowsAndBackToTheCity)
         client.pass(4);
         EXPECT_EQ(chapter, map.get<Label>("txt_chapter").text()) << button;
     };
+    client.loop().touches.began(0, {900, 300});
+    for (float x = 880; x > 100; x -= 40) {
+        client.loop().touches.moved(0, {x, 300});
+        client.pass(0.02);
+    }
+    client.loop().touches.ended(0, {100, 300});
+    client.pass(1);
+    EXPECT_EQ("第二章 不关灯的城市", map.get<Label>("txt_chapter").text()) << "by a swipe";
+    goes("btn_prev", "第一章 睡不着的菜地");
     goes("btn_next", "第二章 不关灯的城市");
     goes("btn_playmode", "第二章 不关灯的城市·加班");
     goes("btn_prev", "第一章 睡不着的菜地·加辣");

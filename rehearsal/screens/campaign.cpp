@@ -48,6 +48,15 @@ std::vector<ScreenPath> campaignScreens()
         {"StageMapHeaven", map(10319, 30, {.page = "heaven"})},
         {"UIStageDetail", map(10108, 12, {.target = 10104})},
         {"StageMapSecond", chapter(10301)},
+        {"StageMapSwipe",
+         [](Client& client) {
+             chapter(10301)(client);
+             client.loop().touches.began(0, {900, 300});
+             for (float x = 880; x > 300; x -= 20) {
+                 client.loop().touches.moved(0, {x, 300});
+                 client.pass(0.02);
+             }
+         }},
         {"StageMapThird", chapter(10501)},
         {"StageMapHeavenSecond", chapter(60201)},
         {"UIStageLocked", hold({.page = "elite"}, 16, 4)},

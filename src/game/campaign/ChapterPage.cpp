@@ -46,6 +46,7 @@ ChapterPage::ChapterPage(PlayerChapterInfo& chapter)
 
 void ChapterPage::showMap()
 {
+    if (map_.picture().texture) return;
     const std::string picture =
         "ui/stage/" + (chapter_.img.empty() ? std::string("st1_mapMid.png") : chapter_.img);
     map_.setPicture(loop().pictures.file(picture));
@@ -84,7 +85,7 @@ void ChapterPage::addPlace()
 
 void ChapterPage::draw(const std::vector<MapPlace>& places, const Pressed& pressed)
 {
-    if (buttons_.empty()) showMap();
+    showMap();
     const auto room = app.GameData->stagePlaces.get(chapter_.chapter_id).size();
     bool anyOpen = false;
     furthest_ = 0;

@@ -36,7 +36,9 @@ public:
     PlayerChapterInfo& chapter() const { return chapter_; }
 
     using Pressed = std::function<void(int index, engine::Press press)>;
-    // Shows how far the player has come. The first call also brings the picture, which is large.
+    // Brings the picture, which is large, before the page is seen.
+    void showMap();
+    // Shows how far the player has come.
     void draw(const std::vector<MapPlace>& places, const Pressed& pressed);
     engine::Button& button(int index) const
     {
@@ -46,7 +48,6 @@ public:
     int furthest() const { return furthest_; }
 
 private:
-    void showMap();
     void addDots();
     void addPlace();
     void show(engine::Button& button, const MapPlace& place) const;

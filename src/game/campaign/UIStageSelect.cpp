@@ -244,6 +244,16 @@ void UIStageSelect::draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>
     if (view.currentPage() != chapter.page) view.setPage(chapter.page);
     getCurrentPage().draw(places, pressed);
     header_.updateStageSelect(chapter, hellStars);
+    constexpr double untilSettled = 0.3;
+    after(untilSettled, [this] { showNeighbours(); });
+}
+
+// A swipe brings them into view before it ends.
+void UIStageSelect::showNeighbours()
+{
+    const PageView& view = *_chapters_pageview.at(_chapter_type);
+    for (const int page : {view.currentPage() - 1, view.currentPage() + 1})
+        if (page >= 0 && page < view.count()) dynamic_cast<ChapterPage&>(view.item(page)).showMap();
 }
 
 // --- The slider between the rows

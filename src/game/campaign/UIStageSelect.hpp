@@ -53,6 +53,7 @@ private:
     void drawCities(PlayerChapterInfo& chapter, const pb::CityListResponse& reply);
     void draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>& places,
               const ChapterPage::Pressed& pressed, int hellStars = 0);
+    void showNeighbours();
     void showStep();
     void pressSection(PlayerSectionInfo& stage, Button& button, Press press);
     void pressCity(int city, bool open, Button& button, Press press);
