@@ -67,9 +67,9 @@ TEST(Hud, ASkillIsCastWithATapAndCoolsDownOnTheFightsOwnTime)
 {
     Client client(player().withLevel(40));
     Begun fight(client, 10101);
-    const auto& slot = client.get("skill_1");
+    const auto& slot = client.get("skill_2");
     const auto shows = [&slot] { return slot.get("skill_time").visible(); };
-    const double coolDown = me().getMainCard().active_skills[0]->getDefineByID()->cd.value_or(1);
+    const double coolDown = me().getMainCard().active_skills[1]->getDefineByID()->cd.value_or(1);
     client.tap(slot);
     client.pass(1.2);
     EXPECT_TRUE(shows());
