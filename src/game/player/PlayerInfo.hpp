@@ -9,6 +9,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -86,6 +87,8 @@ public:
     bool have_new_mail = false;
     int accumulatedRecharge = 0;
     int create_time = 0;
+
+    std::optional<int> now_level; // the last one that the city has celebrated
 
     int tutorialStep = 0;
     std::vector<int> guideRecord; // guides of features that the player has seen

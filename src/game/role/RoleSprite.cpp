@@ -52,7 +52,7 @@ RoleSprite::~RoleSprite() = default;
 void RoleSprite::init()
 {
     setCurrentHP(getBaseHP());
-    _bar.setVisible(!isBuilding()); // theirs are counted elsewhere
+    _bar.setVisible(_layer.isFight() && !isBuilding()); // theirs are counted elsewhere
     show("idle");
     handleEvent(Events::Init());
     _brain = createBrain(*this);

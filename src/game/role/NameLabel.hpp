@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/Label.hpp"
+
+class RoleSprite;
+
+// The name over somebody in the city.
+class NameLabel : public engine::Label
+{
+public:
+    static constexpr engine::Color vip{241, 124, 142};
+
+    // Longer ones go on below.
+    NameLabel(const std::string& name, engine::Color color, float width);
+
+    // Over the head of a figure, whose child it is.
+    void standOver(const RoleSprite& role);
+};
