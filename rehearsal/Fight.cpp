@@ -14,6 +14,14 @@ Fight::Fight(Client& client, std::unique_ptr<Stage> stage, std::uint32_t seed) :
     _scene->start();
 }
 
+Fight::Fight(Client& client, std::uint32_t seed) : _client(client)
+{
+    client.passUntilScene("BattleScene");
+    Random::seed(seed);
+    auto& running = dynamic_cast<BattleScene&>(client.scene());
+    _scene = {std::shared_ptr<void>(), &running}; // the stack of scenes keeps it
+}
+
 Outcome Fight::play()
 {
     constexpr double patience = 1800;

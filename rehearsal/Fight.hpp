@@ -12,6 +12,8 @@ class Fight
 public:
     // The player who is logged in goes with his line-up.
     Fight(Client& client, std::unique_ptr<Stage> stage, std::uint32_t seed = 1);
+    // One that the server was asked for, from when it is on the screen until it is left.
+    explicit Fight(Client& client, std::uint32_t seed = 1);
 
     BattleScene& scene() const { return *_scene; }
     RoleSprite& hero() const { return *_scene->getHero(); }

@@ -53,6 +53,11 @@ SamplePlayer& SamplePlayer::withDiamonds(int diamonds)
     return then([=](Server&, Player& player) { player.mutable_info()->set_cash(diamonds); });
 }
 
+SamplePlayer& SamplePlayer::withEnergy(int energy)
+{
+    return then([=](Server&, Player& player) { player.mutable_info()->set_energy(energy); });
+}
+
 SamplePlayer& SamplePlayer::withItem(int id, int num)
 {
     return then([=](Server& server, Player& player) {
@@ -65,6 +70,43 @@ SamplePlayer& SamplePlayer::withEquipment(int id, int level)
     return then([=](Server& server, Player& player) {
         Belongings(server.rules, player).give(Reward::EQPT, id, 1);
         player.mutable_equipment()->rbegin()->set_level(level);
+    });
+}
+
+SamplePlayer& SamplePlayer::withWorn(int equip_id, int level, int card_type)
+{
+    return then([=, main = mainHero_](Server& server, Player& player) {
+        Belongings(server.rules, player).give(Reward::EQPT, equip_id, 1);
+        auto piece = *player.mutable_equipment()->rbegin();
+        player.mutable_equipment()->RemoveLast();
+        piece.set_level(level);
+        auto& worn = *server::heroOf(player, card_type ? card_type : main).mutable_card_equip();
+        worn.erase(std::remove_if(worn.begin(), worn.end(),
+                                  [&](const auto& old) { return old.type() == piece.type(); }),
+                   worn.end());
+        *worn.Add() = piece;
+    });
+}
+
+SamplePlayer& SamplePlayer::withLineUp(std::vector<int> card_types, int pet_id)
+{
+    return then([=](Server& server, Player& player) {
+        pb::FormationPB lineUp;
+        for (const int type : card_types) {
+            if (!server::ownsHero(player, type)) server::addHero(server.rules, player, type, 1);
+            auto& place = *lineUp.add_formation();
+            place.set_position(lineUp.formation_size());
+            place.set_id(std::to_string(type));
+        }
+        const auto& pets = player.info().petlist();
+        if (pet_id && !std::ranges::count(pets, pet_id, &pb::PetPB::pet_id))
+            server::addPet(server.rules, player, pet_id, 1, server.now());
+        lineUp.set_pet_id(pet_id);
+        player.mutable_info()->set_normal_def_pet_id(pet_id);
+        auto& lineUps = *player.mutable_formation();
+        for (auto* one :
+             {lineUps.mutable_normal(), lineUps.mutable_arena(), lineUps.mutable_hell()})
+            *one = lineUp;
     });
 }
 
@@ -103,6 +145,23 @@ SamplePlayer& SamplePlayer::withStage(int section_id)
                 progress.set_won(true);
                 progress.set_star(3);
             }
+    });
+}
+
+SamplePlayer& SamplePlayer::withQuest(int quest_id, QuestState state)
+{
+    return then([=](Server& server, Player& player) {
+        auto& quests = *player.mutable_quests();
+        const auto& row = server.rules.quests.get(quest_id);
+        for (int before = row.passed_quest_id.value_or(0); before;
+             before = server.rules.quests.get(before).passed_quest_id.value_or(0)) {
+            quests[before].set_accepted(true);
+            quests[before].set_rewarded(true);
+        }
+        quests[quest_id].set_unlocked(state != QuestState::ISUNLOCK);
+        quests[quest_id].set_accepted(state > QuestState::CANACCEPT);
+        quests[quest_id].set_paid(state > QuestState::INPROCESS);
+        quests[quest_id].set_rewarded(state == QuestState::NOTEXECUT);
     });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/quest/QuestInfo.hpp"
 #include "server/Belongings.hpp"
 #include "server/Server.hpp"
 
@@ -20,12 +21,21 @@ public:
     SamplePlayer& withPet(int pet_id, int star = 1);
     SamplePlayer& withCoins(int coins);
     SamplePlayer& withDiamonds(int diamonds);
+    SamplePlayer& withEnergy(int energy);
     SamplePlayer& withItem(int id, int num = 1);
     SamplePlayer& withEquipment(int id, int level = 1);
+    // Worn by the main hero, or by one of its own. It takes the place of a piece of its kind.
+    SamplePlayer& withWorn(int equip_id, int level = 1, int card_type = 0);
+    // Who fights beside the main hero in the campaign, in the arena and in hell, from the first
+    // place on. Whoever is not there yet joins.
+    SamplePlayer& withLineUp(std::vector<int> card_types, int pet_id = 0);
     SamplePlayer& withMail(const std::string& title, std::vector<define::Reward> rewards = {});
     SamplePlayer& withVip(int level);
     // Every stage of its type up to this one was won with all stars.
     SamplePlayer& withStage(int section_id);
+
+    // How far a quest is. Those of the story before it were rewarded.
+    SamplePlayer& withQuest(int quest_id, QuestState state);
 
     // Registers the account and makes the player.
     server::Player& join(server::Server& server, const std::string& name = account) const;

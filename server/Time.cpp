@@ -94,15 +94,14 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
         player.mutable_arena()->clear_resets();
         player.mutable_hell()->clear_fights();
         player.mutable_hell()->clear_bought();
-        player.clear_boss();
         player.mutable_moon()->clear_fights();
         player.mutable_moon()->clear_bought();
         player.mutable_moon()->clear_waves();
         player.mutable_moon()->clear_rewarded();
         startDay(rules, player, before, today);
-        startDayOfQuests(rules, player);
         sendMonthCard(player, now);
     }
+    startDayOfQuests(rules, player, now);
     sendArenaReward(rules, player, now);
     countOnlineTime(rules, player, static_cast<int>(now - player.seen()));
     player.set_seen(now);

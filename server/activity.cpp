@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace server {
 
@@ -63,6 +64,26 @@ void takeRung(pb::ActivityPB& progress, int threshold)
     require(reached > 0, 9005);
     require(rung->times() < reached, 9001);
     rung->set_times(rung->times() + 1);
+}
+
+// The day of a role's life, from 1.
+int dayOf(const Player& player, std::int64_t now)
+{
+    const auto noon = [](std::int64_t time) {
+        std::tm day = localTime(time);
+        day.tm_hour = 12;
+        day.tm_min = day.tm_sec = 0;
+        return std::mktime(&day);
+    };
+    return static_cast<int>(
+               std::lround((noon(now) - noon(player.info().create_time())) / 86400.0)) +
+           1;
+}
+
+// The first recharge brings more in a role's first week. The client names no step.
+int stepOfFirstRecharge(const Player& player, std::int64_t now)
+{
+    return dayOf(player, now) <= 7 ? 1 : 2;
 }
 
 // The pool is open for an hour in the morning and one in the evening.
@@ -163,7 +184,7 @@ void answerActivities(Server& server)
                                      pb::ActivityInfoResponse& reply) {
         constexpr int untilOnlineGift = 1;
         if (request.type() != untilOnlineGift) {
-            reply.add_value(0);
+            reply.add_value(dayOf(player, server.now()));
             return;
         }
         const auto& progress = progressOf(server.rules, player, online);
@@ -179,7 +200,8 @@ void answerActivities(Server& server)
                                    pb::RewardLoginResponse& reply) {
         const int type = request.type(), value = request.value();
         claim(server.rules, player, type, value, server.now());
-        const auto* row = activityRow(server.rules, type, value);
+        const int step = type == firstRecharge ? stepOfFirstRecharge(player, server.now()) : value;
+        const auto* row = activityRow(server.rules, type, step);
         require(row, 9004);
         Belongings belongings(server.rules, player);
         for (const auto& reward : row->reward_list)

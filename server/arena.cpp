@@ -4,6 +4,7 @@
 #include "server/Features.hpp"
 #include "server/Secrets.hpp"
 #include "server/Server.hpp"
+#include "server/fights.hpp"
 #include "server/heroes.hpp"
 #include "server/quest.hpp"
 
@@ -144,7 +145,9 @@ void start(Server& server, Player& player, const pb::ArenaStartFightRequest& req
     arena.set_opponent(rank);
     arena.set_started(server.now());
     *reply.add_player() = opponent;
-    *reply.add_player() = describe(server.rules, player);
+    const auto me = describe(server.rules, player);
+    beginFight(player, arenaSection, me.join_cards(), me.join_pet().pet_id(), server.now());
+    *reply.add_player() = me;
     reply.set_playsecond(server.rules.sections.get(arenaSection).playSecond);
     reply.set_timestamp(static_cast<int>(arena.started()));
     countTask(server.rules, player, task::duel, 0, 1);
@@ -178,6 +181,10 @@ void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
     const int rank = arena.opponent();
     require(rank && report.player_size() == 2, 4412);
     require(report.verify() == signatureOf(report, player), 4413);
+    const auto& me = report.player(0);
+    require(isSameFight(player, arenaSection, me.join_cards(), me.join_pet().pet_id(),
+                        report.play_second(), server.now()),
+            4413);
     auto opponent = whoIsAt(server, player.server_id(), rank);
     arena.set_opponent(0);
     arena.set_ready(server.now() + secondsBetweenFights);
@@ -257,9 +264,10 @@ void answerArena(Server& server)
     server.on(api::ArenaStartFight,
               [&](Player& player, const pb::ArenaStartFightRequest& request,
                   pb::ArenaStartFightResponse& reply) { start(server, player, request, reply); });
-    server.on(api::ArenaEndFight,
-              [&](Player& player, const pb::ArenaEndFightRequest& request,
-                  pb::ArenaEndFightResponse& reply) { end(server, player, request, reply); });
+    server.on(api::ArenaEndFight, [&](Player& player, const pb::ArenaEndFightRequest& request,
+                                      pb::ArenaEndFightResponse& reply) {
+        answerOnce(player, request, reply, [&] { end(server, player, request, reply); });
+    });
 
     server.on(api::ArenaScoreItemList,
               [&](Player&, const pb::CommonRequest&, pb::ArenaRedeemListResponse& reply) {

@@ -5,6 +5,7 @@
 #include "server/Features.hpp"
 #include "server/Secrets.hpp"
 #include "server/Server.hpp"
+#include "server/fights.hpp"
 #include "server/hell.hpp"
 #include "server/heroes.hpp"
 #include "server/pet.hpp"
@@ -25,7 +26,8 @@ using Chapter = pb::DefineChapterItem;
 constexpr int eliteLevel = 15; // of the main hero, before elite chapters open
 constexpr int sweepLevel = 10;
 constexpr int sweepTicket = 150001;
-constexpr int mostFighters = 5; // the main hero and four mercenaries
+constexpr int mostFighters = 5;        // the main hero and four mercenaries
+constexpr int secondsToRise = 60 * 60; // after a mercenary has fallen in hell
 
 Section progressOf(const Player& player, int section)
 {
@@ -50,19 +52,29 @@ bool isFinished(const Definitions& rules, const Player& player, int chapter)
 
 bool isOpen(const Definitions& rules, const Player& player, const define::Chapter& chapter)
 {
-    if (chapter.type == Chapter::ELITE && player.info().level() < eliteLevel) return false;
+    const int level = player.info().level();
+    if (chapter.type == Chapter::ELITE) return level >= eliteLevel;
+    if (chapter.type == Chapter::PARADISE)
+        return std::ranges::any_of(stagesOf(rules, chapter.chapter_id), [level](const auto* stage) {
+            return level >= stage->lvRequire;
+        });
     return chapter.prev_id == 0 || isFinished(rules, player, chapter.prev_id);
 }
 
-// A stage opens when the one before it has been won.
+// Stages open one after another, elite ones with all stars of their normal twin, those of heaven by
+// level alone.
 bool isOpen(const Definitions& rules, const Player& player, const define::Section& section)
 {
     if (section.type == Chapter::HELL) return isRoadOpen(rules, player, section);
+    if (player.info().level() < section.lvRequire) return false;
+    if (section.type == Chapter::PARADISE) return true;
+    if (section.type == Chapter::ELITE)
+        return player.info().level() >= eliteLevel &&
+               progressOf(player, section.twin_id).star() == 3;
     const auto stages = stagesOf(rules, section.chapter_id);
     const auto place = std::ranges::find(stages, &section);
     const bool reached = place == stages.begin() || progressOf(player, place[-1]->section_id).won();
-    return reached && player.info().level() >= section.lvRequire &&
-           isOpen(rules, player, rules.chapters.get(section.chapter_id));
+    return reached && isOpen(rules, player, rules.chapters.get(section.chapter_id));
 }
 
 // The first chapter of a type that isn't finished yet, or the last one there is.
@@ -118,7 +130,7 @@ int triesLeft(const define::Section& section, const Section& progress)
 // Pays for a number of fights in a stage and counts them.
 void enter(const Definitions& rules, Player& player, const define::Section& section, int fights)
 {
-    require(isOpen(rules, player, section), 4005);
+    require(!section.hasOwnScreen() && isOpen(rules, player, section), 4005);
     auto& progress = (*player.mutable_sections())[section.section_id];
     const int left = triesLeft(section, progress);
     require(left < 0 || left >= fights, 4011);
@@ -155,16 +167,22 @@ void listWaves(const define::Section& section, auto* waves)
     }
 }
 
+void checkFallen(Player& player, const pb::StartFightRequest& request, std::int64_t now)
+{
+    for (const auto& fighter : request.join_cards())
+        require(heroOf(player, fighter.card_type()).hell_dead_time() + secondsToRise <= now, 4025);
+}
+
 void start(Server& server, Player& player, const pb::StartFightRequest& request,
            pb::StartFightResponse& reply)
 {
     const auto& section = server.rules.sections.get(request.section_id());
     enter(server.rules, player, section, 1);
     requireGoodMood(player, request.join_pet());
+    beginFight(player, section.section_id, request.join_cards(), request.join_pet().pet_id(),
+               server.now());
     auto& fight = *player.mutable_fight();
-    fight.Clear();
-    fight.set_section_id(section.section_id);
-    fight.set_started(static_cast<int>(server.now()));
+    if (section.type == Chapter::HELL) checkFallen(player, request, server.now());
     listWaves(section, fight.mutable_rewards());
     for (const auto& drop : draw(server, section.displayReward)) {
         if (fight.rewards().empty()) break;
@@ -271,17 +289,36 @@ void win(const Definitions& rules, Player& player, const define::Section& sectio
             belongings.give(drop.type(), std::atoi(drop.id().c_str()), drop.num());
 }
 
-void end(const Definitions& rules, Player& player, const pb::EndFightRequest& report,
+void checkReport(const pb::EndFightRequest& report, const Player& player, std::int64_t now)
+{
+    const auto& fight = player.fight();
+    require(player.has_fight() && fight.section_id() == report.section_id(), 4012);
+    require(report.verify() == signatureOf(report, player), 4013);
+    require(isSameFight(player, report.section_id(), report.join_cards(),
+                        report.join_pet().pet_id(), report.play_second(), now),
+            4013);
+}
+
+// A mercenary who has fallen in hell needs an hour before going there again.
+void markFallen(Player& player, const pb::EndFightRequest& report, std::int64_t now)
+{
+    const int main = player.info().maincard().cardinfo().card_type();
+    for (const auto& fighter : report.join_cards())
+        if (fighter.card_type() != main && fighter.has_current_hp() && fighter.current_hp() <= 0)
+            heroOf(player, fighter.card_type()).set_hell_dead_time(static_cast<int>(now));
+}
+
+void end(const Server& server, Player& player, const pb::EndFightRequest& report,
          pb::EndFightResponse& reply)
 {
-    require(player.has_fight() && player.fight().section_id() == report.section_id(), 4012);
-    require(report.verify() == signatureOf(report, player), 4013);
+    checkReport(report, player, server.now());
+    const auto& rules = server.rules;
     const auto& section = rules.sections.get(report.section_id());
     if (report.win_flag())
         win(rules, player, section, report, reply);
     else
         growHeroes(rules, player, 0, report.join_cards(), reply.mutable_join_cards());
-    player.clear_fight();
+    if (section.type == Chapter::HELL) markFallen(player, report, server.now());
 
     reply.set_section_id(section.section_id);
     reply.set_remain_number(triesLeft(section, progressOf(player, section.section_id)));
@@ -387,7 +424,7 @@ void answerCampaign(Server& server)
                   pb::StartFightResponse& reply) { start(server, player, request, reply); });
     server.on(api::EndFight,
               [&](Player& player, const pb::EndFightRequest& request, pb::EndFightResponse& reply) {
-                  end(rules, player, request, reply);
+                  answerOnce(player, request, reply, [&] { end(server, player, request, reply); });
               });
     server.on(api::SectionSweep,
               [&](Player& player, const pb::SectionSweepRequest& request,

@@ -49,14 +49,31 @@ bool isOpen(const Player& player, const define::City& city)
            (city.unlockStar == 0 || std::ranges::count(player.hell().cities(), city.city_id));
 }
 
-// Stars of the campaign that no city has taken yet.
-int starsOf(const Definitions& rules, const Player& player)
+// How many chapters of its type come before a chapter.
+int depthOf(const Definitions& rules, int chapter)
 {
-    int stars = -player.hell().stars();
+    int depth = 0;
+    while ((chapter = rules.chapters.get(chapter).prev_id)) ++depth;
+    return depth;
+}
+
+// Each chapter of hell lives on the main fights of the normal and the elite chapter above it: their
+// stars, less what its own cities have cost.
+int starsOf(const Definitions& rules, const Player& player, int chapter)
+{
+    const int depth = depthOf(rules, chapter);
+    int stars = 0;
     for (const auto& [id, progress] : player.sections()) {
-        const int type = rules.sections.get(id).type;
-        if (type == pb::DefineChapterItem::NORMAL || type == pb::DefineChapterItem::ELITE)
+        const auto& section = rules.sections.get(id);
+        const bool story = section.type == pb::DefineChapterItem::NORMAL ||
+                           section.type == pb::DefineChapterItem::ELITE;
+        if (story && section.drawType >= pb::DefineSectionItem::PRIMARY &&
+            depthOf(rules, section.chapter_id) == depth)
             stars += progress.star();
+    }
+    for (const int id : player.hell().cities()) {
+        const auto& city = rules.cities.get(id);
+        if (city.chapter_id == chapter) stars -= city.unlockStar;
     }
     return stars;
 }
@@ -106,7 +123,7 @@ void answerHell(Server& server)
               [&](Player& player, const pb::CityListRequest& request, pb::CityListResponse& reply) {
                   reply.set_type(request.type());
                   reply.set_chapter_id(request.chapter_id());
-                  reply.set_stars(starsOf(rules, player));
+                  reply.set_stars(starsOf(rules, player, request.chapter_id()));
                   reply.set_challenge_times(hellTriesLeft(rules, player));
                   for (const auto& [id, city] : rules.cities) {
                       if (city.chapter_id != request.chapter_id()) continue;
@@ -129,12 +146,11 @@ void answerHell(Server& server)
         require(!isOpen(player, city), 4050);
         require(request.star_cost() == city.unlockStar, 4051);
         require(player.info().level() >= city.lvRequire &&
-                    starsOf(rules, player) >= city.unlockStar,
+                    starsOf(rules, player, city.chapter_id) >= city.unlockStar,
                 4052);
         player.mutable_hell()->add_cities(city.city_id);
-        player.mutable_hell()->set_stars(player.hell().stars() + city.unlockStar);
         reply.set_city_id(city.city_id);
-        reply.set_star(starsOf(rules, player));
+        reply.set_star(starsOf(rules, player, city.chapter_id));
     });
 }
 

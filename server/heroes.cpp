@@ -232,7 +232,7 @@ pb::NpcCardPB recruit(const Definitions& rules, Player& player,
         require(std::abs(request.spend() - price) < 1, 1001);
         belongings.payCash(request.spend());
     }
-    belongings.take(soul.item_id, request.total());
+    belongings.take(soul.item_id, std::min(request.total(), compose.soul_num));
     countTask(rules, player, task::recruit, makes.card_type, 1);
     pb::NpcCardPB hero;
     *hero.mutable_cardinfo() = addHero(rules, player, makes.card_type, makes.star);

@@ -1,6 +1,7 @@
 #include "server/login.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Cellphone.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
 #include "server/Updates.hpp"
@@ -59,12 +60,6 @@ bool isAccountName(const std::string& name)
     return name.size() >= 4 && name.size() <= 16 && std::ranges::all_of(name, [](unsigned char c) {
                return std::isalnum(c) || c == '_' || c == '-';
            });
-}
-
-bool isCellphone(const std::string& number)
-{
-    return number.size() == 11 && number[0] == '1' &&
-           std::ranges::all_of(number, [](unsigned char c) { return std::isdigit(c); });
 }
 
 bool isPassword(const std::string& password)
@@ -164,7 +159,7 @@ void answerLogin(Server& server)
                   require(fromOurClient(request.sessionid()), 1001);
                   require(isAccountName(request.user_name()), 2007);
                   auto& account = addAccount(server, request.user_name(), request.password());
-                  if (isCellphone(request.user_name())) {
+                  if (rules::isCellphone(request.user_name())) {
                       require(!accounts.findByCellphone(request.user_name()), 2018);
                       account.set_cellphone(request.user_name());
                   }
@@ -206,31 +201,32 @@ void answerLogin(Server& server)
                   reply.set_server_name(find(account->server_id())->name);
               });
 
-    // A guest becomes a named account and keeps its roles.
-    server.on(api::BindAccount, [&](const pb::NetworkBindRequest& request, pb::CommonResponse&) {
+    // A guest becomes a named account and keeps its roles. Only whoever is logged in with it may
+    // say so: its name is no secret.
+    server.on(api::BindAccount, [&](Account& guest, const pb::NetworkBindRequest& request,
+                                    pb::CommonResponse&) {
         Accounts accounts(server);
         require(fromOurClient(request.session_id()), 1001);
         require(request.guestuin().starts_with("guest_"), 3004);
         require(isAccountName(request.uin()) && !request.uin().starts_with("guest_"), 3007);
-        auto* guest = accounts.findByName(request.guestuin());
-        require(guest, 3005);
+        require(request.guestuin() == guest.name() && !guest.channel(), 3005);
         require(!accounts.findByName(request.uin()), 3006);
-        guest->set_name(request.uin());
-        accounts.setPassword(*guest, request.password());
+        guest.set_name(request.uin());
+        accounts.setPassword(guest, request.password());
     });
 
     server.on(api::BindCellphoneNum,
-              [&](const pb::BindCellphoneNumRequest& request, pb::BindCellphoneNumResponse&) {
+              [&](Account& account, const pb::BindCellphoneNumRequest& request,
+                  pb::BindCellphoneNumResponse&) {
                   Accounts accounts(server);
                   require(fromOurClient(request.session_id()), 1001);
-                  require(isCellphone(request.cellphone_number()), 1001);
-                  auto* account = accounts.findByName(request.user_name());
-                  require(account, 3005);
+                  require(rules::isCellphone(request.cellphone_number()), 1001);
+                  require(request.user_name() == account.name() && !account.channel(), 3005);
                   // Else whoever knows a name could have the password sent to their own phone.
-                  require(account->cellphone().empty() &&
+                  require(account.cellphone().empty() &&
                               !accounts.findByCellphone(request.cellphone_number()),
                           2018);
-                  account->set_cellphone(request.cellphone_number());
+                  account.set_cellphone(request.cellphone_number());
               });
 
     server.on(api::GetBindCellphoneNum, [&](const pb::GetBindCellphoneNumRequest& request,
@@ -241,11 +237,12 @@ void answerLogin(Server& server)
         reply.set_cellphone_num(account->cellphone());
     });
 
-    // The client has had the number verified by then.
+    // The client has had the number verified by then. No message carries a proof of it, so the
+    // server has to take the client's word.
     server.on(api::ChangePassword,
               [&](const pb::ChangePasswordRequest& request, pb::ChangePasswordResponse&) {
                   Accounts accounts(server);
-                  require(isCellphone(request.cellphone_number()), 3005);
+                  require(rules::isCellphone(request.cellphone_number()), 3005);
                   auto* account = accounts.findByCellphone(request.cellphone_number());
                   require(account, 3005);
                   accounts.setPassword(*account, request.password());

@@ -6,6 +6,7 @@
 #include "server/Ranking.hpp"
 #include "server/Secrets.hpp"
 #include "server/Time.hpp"
+#include "server/fights.hpp"
 #include "server/pet.hpp"
 #include "server/quest.hpp"
 
@@ -21,7 +22,7 @@ namespace {
 
 // The moon palace's endless nights: as many waves as one can stand, and a ranking by them.
 constexpr int moonSection = 60106;
-constexpr int nightsADay = 2;
+constexpr int nightsADay = 1;
 constexpr int nightCash = 20;
 constexpr int shownRanks = 10;
 constexpr int coinsPerWave = 500;
@@ -70,6 +71,23 @@ std::string signatureOf(const pb::HeavenEndlessEndFightRequest& report, const Pl
                             pet, report.win_flag(), report.waves()));
 }
 
+void endNight(const Server& server, Player& player, const pb::HeavenEndlessEndFightRequest& report,
+              pb::HeavenEndlessEndFightResponse& reply)
+{
+    auto& moon = *player.mutable_moon();
+    require(moon.started() && report.verify() == signatureOf(report, player), 4013);
+    require(report.waves() <= wavesOfANight(server.rules) &&
+                isSameFight(player, moonSection, report.join_cards(), report.join_pet().pet_id(),
+                            report.play_second(), server.now()),
+            4013);
+    moon.set_started(0);
+    moon.set_waves(std::max(moon.waves(), report.waves()));
+    moon.set_best_waves(std::max(moon.best_waves(), moon.waves()));
+    takeToFight(server.rules, player, report.join_pet(), 0);
+    countTask(server.rules, player, task::dream, moonSection, 1);
+    *reply.mutable_heavenendlessitem() = describe(server, player);
+}
+
 } // namespace
 
 void answerMoon(Server& server)
@@ -98,6 +116,7 @@ void answerMoon(Server& server)
               [&](Player& player, const pb::HeavenEndlessBuyChallengeTimeRequest& request,
                   pb::HeavenEndlessBuyChallengeTimeResponse& reply) {
                   require(request.num() == 1 && request.cash() == nightCash, 1001);
+                  require(player.moon().bought() == 0 || player.info().vip() > 0, 4011);
                   Belongings(rules, player).payCash(nightCash);
                   player.mutable_moon()->set_bought(player.moon().bought() + 1);
                   *reply.mutable_heavenendlessitem() = describe(server, player);
@@ -114,9 +133,12 @@ void answerMoon(Server& server)
     });
 
     server.on(api::HeavenEndlessStartFight,
-              [&](Player& player, const pb::HeavenEndlessStartFightRequest&,
+              [&](Player& player, const pb::HeavenEndlessStartFightRequest& request,
                   pb::HeavenEndlessStartFightResponse& reply) {
                   require(describe(server, player).challenge_times() > 0, 4405);
+                  requireGoodMood(player, request.join_pet());
+                  beginFight(player, moonSection, request.join_cards(), request.join_pet().pet_id(),
+                             server.now());
                   auto& moon = *player.mutable_moon();
                   moon.set_fights(moon.fights() + 1);
                   moon.set_started(server.now());
@@ -125,19 +147,11 @@ void answerMoon(Server& server)
                   reply.set_timestamp(static_cast<int>(server.now()));
               });
 
-    server.on(api::HeavenEndlessEndFight,
-              [&](Player& player, const pb::HeavenEndlessEndFightRequest& report,
-                  pb::HeavenEndlessEndFightResponse& reply) {
-                  auto& moon = *player.mutable_moon();
-                  require(moon.started() && report.verify() == signatureOf(report, player), 4013);
-                  require(report.waves() <= wavesOfANight(rules), 4013);
-                  moon.set_started(0);
-                  moon.set_waves(std::max(moon.waves(), report.waves()));
-                  moon.set_best_waves(std::max(moon.best_waves(), moon.waves()));
-                  takeToFight(rules, player, report.join_pet(), 0);
-                  countTask(rules, player, task::dream, moonSection, 1);
-                  *reply.mutable_heavenendlessitem() = describe(server, player);
-              });
+    server.on(api::HeavenEndlessEndFight, [&](Player& player,
+                                              const pb::HeavenEndlessEndFightRequest& report,
+                                              pb::HeavenEndlessEndFightResponse& reply) {
+        answerOnce(player, report, reply, [&] { endNight(server, player, report, reply); });
+    });
 
     // Each time costs five times as much as the one before.
     server.on(api::HeavenEndlessRevive, [&](Player& player,

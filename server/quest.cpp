@@ -42,16 +42,33 @@ bool isDone(const define::Quest& row, const Quest* quest)
             }));
 }
 
-bool isUnlocked(const define::Quest& row, const Quest* quest)
+// A quest opens by itself with the player's level; some cost diamonds, too.
+bool isUnlocked(const define::Quest& row, const Player& player)
 {
-    return row.unlock_cash == 0 || (quest && quest->unlocked());
+    const auto* quest = find(player, row.quest_id);
+    return player.info().level() >= row.accept_lv &&
+           (row.unlock_cash == 0 || (quest && quest->unlocked()));
+}
+
+constexpr int secondsAnHour = 60 * 60;
+constexpr int hoursToChina = 8; // whose calendar quests go by
+
+// "2015-01-31 08:00"
+bool isBetween(std::int64_t now, const std::string& start, const std::string& end)
+{
+    const std::time_t there = now + hoursToChina * secondsAnHour;
+    char text[17];
+    std::tm date{};
+    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", gmtime_r(&there, &date));
+    return (start.empty() || start <= text) && (end.empty() || text <= end);
 }
 
 bool mayAccept(const define::Quest& row, const Player& player)
 {
     const auto* quest = find(player, row.quest_id);
     const auto* before = find(player, row.passed_quest_id.value_or(0));
-    return !(quest && quest->accepted()) && player.info().level() >= row.accept_lv &&
+    return !(quest && quest->accepted()) && isUnlocked(row, player) &&
+           isBetween(player.seen(), row.start_time, row.end_time) &&
            (row.passed_quest_id.value_or(0) == 0 || (before && before->rewarded()));
 }
 
@@ -62,8 +79,8 @@ pb::QuestInfoPB stateOf(const define::Quest& row, const Player& player)
     const bool rewarded = quest && quest->rewarded();
     const bool done = isDone(row, quest);
     pb::QuestInfoPB info;
-    info.set_isunlocked(isUnlocked(row, quest));
-    info.set_canaccept(info.isunlocked() && mayAccept(row, player));
+    info.set_isunlocked(isUnlocked(row, player));
+    info.set_canaccept(mayAccept(row, player));
     info.set_inprocess(accepted && !done);
     info.set_iscomplete(accepted && done);
     info.set_canrewarded(accepted && done && !rewarded);
@@ -198,8 +215,13 @@ void countTask(const Definitions& rules, Player& player, int task, int id, int n
     }
 }
 
-void startDayOfQuests(const Definitions& rules, Player& player)
+void startDayOfQuests(const Definitions& rules, Player& player, std::int64_t now)
 {
+    constexpr int renewal = 2; // o'clock
+    const auto day = [](std::int64_t time) {
+        return (time + (hoursToChina - renewal) * secondsAnHour) / (24 * secondsAnHour);
+    };
+    if (day(player.seen()) == day(now)) return;
     for (const auto& [id, row] : rules.quests)
         if (row.type != Type::TYPE_THROWAWAY) player.mutable_quests()->erase(row.quest_id);
 }
@@ -223,8 +245,7 @@ void answerQuests(Server& server)
     server.on(api::AcceptQuest, [&](Player& player, const pb::AcceptQuestRequest& request,
                                     pb::AcceptQuestResponse& reply) {
         const auto& row = rules.quests.get(request.quest_id());
-        const auto* quest = find(player, row.quest_id);
-        require(isUnlocked(row, quest) && mayAccept(row, player), 4105);
+        require(mayAccept(row, player), 4105);
         (*player.mutable_quests())[row.quest_id].set_accepted(true);
         countPastWin(row, player);
         reply.set_quest_id(row.quest_id);
@@ -259,7 +280,8 @@ void answerQuests(Server& server)
     server.on(api::QuestUnlock, [&](Player& player, const pb::QuestUnlockRequest& request,
                                     pb::QuestUnlockResponse& reply) {
         const auto& row = rules.quests.get(request.quest_id());
-        require(!isUnlocked(row, find(player, row.quest_id)), 4106);
+        require(!isUnlocked(row, player), 4106);
+        require(row.unlock_cash > 0 && player.info().level() >= row.accept_lv, 4104);
         require(request.unlock_cash() == row.unlock_cash, 4201);
         Belongings(rules, player).payCash(row.unlock_cash);
         auto& quest = (*player.mutable_quests())[row.quest_id];

@@ -54,7 +54,7 @@ bool mayBuyMore(const define::Store& goods, const Player& player)
 
 void offer(const define::Store& goods, const Player& player, auto& entry)
 {
-    entry.set_can_buy(mayBuy(goods, player));
+    entry.set_can_buy(mayBuy(goods, player) && mayBuyMore(goods, player));
     entry.set_can_buy_more(mayBuyMore(goods, player));
 }
 

@@ -7,6 +7,7 @@
 #include "server/Ranking.hpp"
 #include "server/Secrets.hpp"
 #include "server/Time.hpp"
+#include "server/fights.hpp"
 #include "server/quest.hpp"
 
 #include <fmt/format.h>
@@ -23,6 +24,7 @@ constexpr int openHours[] = {12, 20};
 constexpr int secondsAnHour = 60 * 60;
 constexpr int secondsAtHome = secondsAnHour / 2;
 constexpr int shownPlayers = 3;
+constexpr int valley = 50901;    // where they hide
 constexpr int mostExploit = 500; // that one fight can earn
 
 int secondsOfDay(std::int64_t now)
@@ -39,6 +41,21 @@ int secondsToOpen(std::int64_t now)
         if (today < hour * secondsAnHour + secondsAtHome) return 0;
     }
     return (24 + openHours[0]) * secondsAnHour - today;
+}
+
+// When the boss came home last. What was earned in an earlier event counts no more.
+std::int64_t lastEvent(std::int64_t now)
+{
+    const int today = secondsOfDay(now);
+    int since = today + (24 - openHours[1]) * secondsAnHour; // yesterday evening
+    for (const int hour : openHours)
+        if (today >= hour * secondsAnHour) since = today - hour * secondsAnHour;
+    return now - since;
+}
+
+int exploitOf(const Player& player, std::int64_t event)
+{
+    return player.boss().event() == event ? player.boss().exploit() : 0;
 }
 
 int bossOfTheDay(const Definitions& rules, std::int64_t now)
@@ -62,10 +79,11 @@ pb::WorldBossPB describe(const Definitions& rules, const Player& player, int id,
     return boss;
 }
 
-// The best against today's boss first.
+// The best of the last event first.
 std::vector<const Player*> ranking(const Server& server, const Player& player)
 {
-    return rankingBy([](const Player& one) { return one.boss().exploit(); }, server, player);
+    const auto event = lastEvent(server.now());
+    return rankingBy([event](const Player& one) { return exploitOf(one, event); }, server, player);
 }
 
 std::string signatureOf(const pb::WorldBossEndFightRequest& report, const Player& player)
@@ -77,6 +95,20 @@ std::string signatureOf(const pb::WorldBossEndFightRequest& report, const Player
                             report.play_second(), player.info().player_id(),
                             player.info().user_id(), report.api().ticket(), fmt::join(heroes, "|"),
                             fmt::join(monsters, "|")));
+}
+
+void endHunt(const Server& server, Player& player, const pb::WorldBossEndFightRequest& report,
+             pb::WorldBossEndFightResponse& reply)
+{
+    auto& boss = *player.mutable_boss();
+    constexpr int noPet = 0;
+    require(boss.started() && report.verify() == signatureOf(report, player) &&
+                isSameFight(player, valley, report.join_cards(), noPet, report.play_second(),
+                            server.now()),
+            4551);
+    boss.set_started(0);
+    boss.set_exploit(boss.exploit() + std::clamp(report.exploit(), 0, mostExploit));
+    reply.set_id(report.id());
 }
 
 } // namespace
@@ -102,8 +134,8 @@ void answerWorldBoss(Server& server)
 
     server.on(api::WorldBossRankList, [&](Player& player, const pb::ExploitRankListRequest&,
                                           pb::ExploitRankListResponse& reply) {
-        reply.set_exploit(player.boss().exploit());
-        reply.set_accept_reward_status(player.boss().rewarded() || !player.boss().exploit());
+        reply.set_exploit(exploitOf(player, lastEvent(server.now())));
+        reply.set_accept_reward_status(player.boss().rewarded() || !reply.exploit());
         for (const auto* other : ranking(server, player)) {
             if (reply.player_list_size() == shownPlayers) break;
             auto& line = *reply.add_player_list();
@@ -121,6 +153,10 @@ void answerWorldBoss(Server& server)
                   require(request.id() == bossOfTheDay(rules, server.now()) &&
                               secondsToOpen(server.now()) == 0,
                           4525);
+                  beginFight(player, valley, request.join_cards(), 0, server.now());
+                  const auto event = lastEvent(server.now());
+                  if (player.boss().event() != event) player.clear_boss();
+                  player.mutable_boss()->set_event(event);
                   player.mutable_boss()->set_started(server.now());
                   const auto boss = describe(rules, player, request.id(), server.now());
                   reply.set_id(request.id());
@@ -135,20 +171,16 @@ void answerWorldBoss(Server& server)
                   countTask(rules, player, task::faceWorldBoss, request.id(), 1);
               });
 
-    server.on(api::WorldBossEndFight,
-              [&](Player& player, const pb::WorldBossEndFightRequest& report,
-                  pb::WorldBossEndFightResponse& reply) {
-                  auto& boss = *player.mutable_boss();
-                  require(boss.started() && report.verify() == signatureOf(report, player), 4551);
-                  boss.set_started(0);
-                  boss.set_exploit(boss.exploit() + std::clamp(report.exploit(), 0, mostExploit));
-                  reply.set_id(report.id());
-              });
+    server.on(api::WorldBossEndFight, [&](Player& player,
+                                          const pb::WorldBossEndFightRequest& report,
+                                          pb::WorldBossEndFightResponse& reply) {
+        answerOnce(player, report, reply, [&] { endHunt(server, player, report, reply); });
+    });
 }
 
 std::vector<define::Reward> takeWorldBossReward(const Server& server, Player& player)
 {
-    require(player.boss().exploit() > 0, 9600);
+    require(exploitOf(player, lastEvent(server.now())) > 0, 9600);
     require(!player.boss().rewarded(), 9601);
     player.mutable_boss()->set_rewarded(true);
     const auto all = ranking(server, player);

@@ -9,7 +9,7 @@ namespace server {
 
 class Server;
 
-// What the player's place against today's boss has earned, once.
+// What the player's place in the last event has earned, once.
 std::vector<define::Reward> takeWorldBossReward(const Server& server, Player& player);
 
 } // namespace server

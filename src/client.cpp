@@ -5,6 +5,7 @@
 #include "game/boot/StartScene.hpp"
 #include "mox/HttpSender.hpp"
 #include "mox/Mox.hpp"
+#include "rehearsal/Monkeys.hpp"
 #include "rehearsal/Screens.hpp"
 
 #include <fmt/format.h>
@@ -26,13 +27,16 @@ struct Options
     std::string server = build::serverUrl;
     bool once = false;
     std::optional<std::filesystem::path> pictures;
+    std::optional<std::vector<std::string>> monkey;
     std::vector<std::string> screens;
 };
 
 constexpr const char* usage =
-    "client [--data FOLDER] [--server URL] [--once | --pictures FOLDER [SCREEN ...]]\n"
+    "client [--data FOLDER] [--server URL]\n"
+    "       [--once | --pictures FOLDER [SCREEN ...] | --monkey [SEED [STEPS [SCREEN]]]]\n"
     "  --once      starts without a window, gets as far as the log-in, and ends\n"
-    "  --pictures  saves a picture of each screen, or of those that are named\n";
+    "  --pictures  saves a picture of each screen, or of those that are named\n"
+    "  --monkey    plays at random without a window until something is wrong, or so many STEPS\n";
 
 std::filesystem::path homeFolder()
 {
@@ -51,6 +55,8 @@ std::optional<Options> parse(const std::vector<std::string>& arguments)
         const bool hasValue = i + 1 < arguments.size();
         if (options.pictures)
             options.screens.push_back(name);
+        else if (options.monkey)
+            options.monkey->push_back(name);
         else if (name == "--once")
             options.once = true;
         else if (name == "--data" && hasValue)
@@ -59,6 +65,8 @@ std::optional<Options> parse(const std::vector<std::string>& arguments)
             options.server = arguments[++i];
         else if (name == "--pictures" && hasValue)
             options.pictures = arguments[++i];
+        else if (name == "--monkey")
+            options.monkey.emplace();
         else
             return {};
     }
@@ -83,6 +91,17 @@ int startOnce(Loop& loop, Display& display)
     fmt::print("from Play to {} in {:.2f} s\n", loop.scenes.current()->name(),
                std::chrono::duration<double>(Clock::now() - start).count());
     return failures() == 0 ? 0 : 1;
+}
+
+// SEED, STEPS and SCREEN; whatever is missing has a default.
+bool letMonkeysPlay(std::vector<std::string> arguments)
+{
+    arguments.resize(3);
+    const auto number = [](const std::string& text, int otherwise) {
+        return text.empty() ? otherwise : std::stoi(text);
+    };
+    return findsNothing(static_cast<std::uint32_t>(number(arguments[0], 1)),
+                        number(arguments[1], 0), arguments[2]);
 }
 
 int play(const Options& options)
@@ -119,6 +138,7 @@ try {
         fmt::print(stderr, "{}", usage);
         return 2;
     }
+    if (options->monkey) return letMonkeysPlay(*options->monkey) ? 0 : 1;
     if (options->pictures) return savePictures(*options->pictures, options->screens) == 0 ? 0 : 1;
     return play(*options);
 } catch (const std::exception&) {

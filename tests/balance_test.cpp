@@ -56,7 +56,7 @@ Fighter fighter(const define::Card& card, int level)
                 magic ? card.base_ma + card.multi_ma * level : card.base_pa + card.multi_pa * level,
             .armour = card.base_arm + card.multi_arm * level,
             .resistance = card.base_mr + card.multi_mr * level,
-            .interval = card.base_as / 1000,
+            .interval = 0.7 + card.base_as / 1000, // a blow, and the rest after it
             .magic = magic};
 }
 

@@ -4,6 +4,8 @@
 #include "game/pieces/MoneyBar.hpp"
 #include "game/pieces/UIShopBuyWin.hpp"
 #include "game/pieces/UIShopFastBuy.hpp"
+#include "game/pieces/UIStageDetailNotice.hpp"
+#include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
 #include "rehearsal/Client.hpp"
@@ -22,7 +24,7 @@ const PlayerInfo& me()
 // Somebody in the city, with a screen that lacks something.
 struct Buying : testing::Test
 {
-    Client client{player().withLevel(20).withDiamonds(100)};
+    Client client{player().withLevel(20).withDiamonds(100).withPet(9001)};
     Screen& opener = client.scene().add(make<MoneyBar>());
 
     bool shows(const char* widget) { return client.scene().find(widget); }
@@ -85,4 +87,29 @@ TEST_F(Buying, WhatIsMissingIsBoughtAndUsedOnTheSpot)
     client.pass(0.1);
     EXPECT_FALSE(shows("ExitBtn"));
     EXPECT_TRUE(closed);
+}
+
+TEST_F(Buying, AMoodyPetIsFedFromTheNotice)
+{
+    constexpr int chick = 9001;
+    const auto pet = [] { return app.GameSession->getPetInfo().getPet(chick); };
+    bool changed = false;
+    openShortage(opener, Shortage::noMood, chick, [&changed] { changed = true; });
+    client.pass(0.2);
+    client.tap("btnNoEnergyExit");
+    EXPECT_TRUE(changed);
+    client.pass(0.1);
+
+    openShortage(opener, Shortage::noMood, chick);
+    client.pass(0.2);
+    client.tap("btnAddEnergy");
+    client.passUntil([&] { return shows("buyBtn"); });
+    client.pass(0.2);
+    client.tap("buyBtn");
+    client.pass(1);
+    const int mood = pet()->mood;
+    client.tap("useBtn");
+    client.pass(1);
+    EXPECT_GT(pet()->mood, mood);
+    EXPECT_TRUE(client.get("buyBtn").visible()) << "the food is used up";
 }

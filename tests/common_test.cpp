@@ -108,7 +108,7 @@ TEST_F(ReceiptQueue, IsSentAgainAndEmptiedByTheAnswers)
             .dump());
     LocalConfig config;
     std::vector<std::string> sent;
-    config.setValidation([&](const std::string& text, const std::string&, const std::string&) {
+    config.setValidation([&](const Purchase&, const std::string& text) {
         sent.push_back(text);
         config.remove_ReSendProto(receipt(text.c_str(), 99));
     });

@@ -94,7 +94,9 @@ TEST(Content, StrongerEquipmentIsWorthMoreAndCostsMore)
 {
     for (const auto& [id, piece] : table("defineEquip").items()) {
         const Json *last = nullptr, &rows = table("defineEquipStrengthen");
-        for (int level = 0; level <= 50; ++level) {
+        const int highest = std::min(20 * piece["quality"].get<int>(), 50);
+        EXPECT_FALSE(rows.contains(fmt::format("{}|{}", id, highest + 1)));
+        for (int level = 0; level <= highest; ++level) {
             const Json& row = rows.at(id + "|" + std::to_string(level));
             if (last) {
                 for (const auto& [name, value] : row["attributes"].items())
@@ -255,8 +257,8 @@ TEST(Content, TheCampaignHasTheShapeThatTheCodeCountsOn)
     EXPECT_EQ(stages["2"], 7);
 
     const std::map<std::string, std::string> kinds = {
-        {"10101", "23"}, {"10103", "22"}, {"10107", "23"}, {"10109", "22"},
-        {"10110", "13"}, {"10116", "22"}, {"10119", "24"}, {"10321", "22"}};
+        {"10101", "23"}, {"10103", "22"}, {"10107", "23"}, {"10109", "22"}, {"10110", "13"},
+        {"10116", "22"}, {"10119", "24"}, {"10321", "22"}, {"40801", "01"}, {"60101", "03"}};
     for (const auto& [id, kind] : kinds) {
         const Json& stage = table("defineSection").at(id);
         EXPECT_EQ(text(stage["winType"]) + text(stage["drawType"]), kind) << id;

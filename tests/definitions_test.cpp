@@ -99,7 +99,7 @@ TEST(Definitions, AFlawEndsTheLoadAndNamesItsPlace)
         {"defineChapter.json", R"({"1": {)" + chapter + R"(, "next_id": 1.5}})",
          R"(defineChapter.json, row "1", column "next_id": 1.5 is not a whole number of 32 bits)"},
         {"defineWorldBoss.json",
-         R"({"1": {"boss_id": 1, "displayReward": [{"type": 4}, {"id": 1}]}})",
+         R"({"1": {"boss_id": 1, "double_id": 2, "displayReward": [{"type": 4}, {"id": 1}]}})",
          R"(defineWorldBoss.json, row "1", column "displayReward", entry "2", column "type": missing)"},
         {"defineRune.json", R"({"1": 5})", R"(defineRune.json, row "1": has no columns)"},
         {"defineSkill.json", R"({"301": {"level": 1}})", "defineSkill.json, row \"301\": "},

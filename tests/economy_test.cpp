@@ -6,6 +6,7 @@
 #include "server/Secrets.hpp"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <gmock/gmock.h>
 #include <google/protobuf/util/message_differencer.h>
 
@@ -34,6 +35,30 @@ struct Economy : Test
     {
         const auto stack = of.items().find(item);
         return stack == of.items().end() ? 0 : stack->second;
+    }
+
+    // How the fight that has begun went for those who set out.
+    pb::EndFightRequest reportOf(const pb::StartFightResponse& begun, int seconds)
+    {
+        pb::EndFightRequest report;
+        report.set_section_id(begun.section_id());
+        *report.mutable_join_cards() = begun.join_cards();
+        report.set_play_second(seconds);
+        report.set_timestamp(static_cast<int>(now));
+        *report.mutable_rewards() = begun.rewards();
+        return report;
+    }
+
+    void sign(pb::EndFightRequest& report, int started)
+    {
+        std::vector<int> heroes, waves;
+        for (const auto& hero : report.join_cards()) heroes.push_back(hero.card_type());
+        for (const auto& wave : report.rewards()) waves.push_back(wave.card_id());
+        const auto& me = server.player(device.session).info();
+        report.set_verify(server::sha1(fmt::format(
+            "{}&{}&{}&{}&{}&{}&{}&&{}&{}&{}", started, report.timestamp(), report.play_second(),
+            me.player_id(), me.user_id(), device.session.ticket(), fmt::join(heroes, "|"),
+            fmt::join(waves, "|"), report.win_flag(), report.star())));
     }
 
     std::int64_t now = 1'600'000'000;
@@ -79,8 +104,12 @@ TEST_F(Economy, ASkillCostsWhatTheServerSaysAndNothingElse)
 
 TEST_F(Economy, SoulsCallAHeroAndRaiseItsStar)
 {
-    auto& me = join(
-        player().withLevel(30).withCoins(1'000'000).withItem(100005, 200).withItem(100001, 200));
+    auto& me = join(player()
+                        .withLevel(30)
+                        .withCoins(1'000'000)
+                        .withDiamonds(10'000)
+                        .withItem(100005, 200)
+                        .withItem(100001, 200));
     const auto& soul = *rules().items.get(100005).compose_setting;
     pb::SoulComposeRequest call;
     call.set_item_id(100005);
@@ -91,6 +120,15 @@ TEST_F(Economy, SoulsCallAHeroAndRaiseItsStar)
     device.ask(api::CardSoulCompose, call);
     EXPECT_NE(device.error, 0) << "nobody comes twice";
     EXPECT_EQ(count(me, 100005), 200 - soul.soul_num);
+
+    me.mutable_items()->insert({100006, 200});
+    const auto& other = *rules().items.get(100006).compose_setting;
+    call.set_item_id(100006);
+    call.set_pay_type(pb::SoulComposeRequest::CASH);
+    call.set_total(200);
+    call.set_spend(other.cost_num / 10);
+    device.ask(api::CardSoulCompose, call);
+    EXPECT_EQ(count(me, 100006), 200 - other.soul_num) << "no more than it takes";
 
     const auto& step = rules().starUpgrades.get(1);
     pb::CardStarUpgradeRequest rise;
@@ -138,7 +176,7 @@ TEST_F(Economy, EquipmentIsWornByWhoMayAndGrowsWithItsWearer)
     EXPECT_EQ(device.error, 7221);
 }
 
-TEST_F(Economy, OnlyASignedReportOfAFightThatTookPlaceIsPaid)
+TEST_F(Economy, OnlyATrueReportOfAFightThatTookPlaceIsPaidAndOnlyOnce)
 {
     auto& me = join(player());
     const auto& stage = rules().sections.get(10101);
@@ -150,29 +188,34 @@ TEST_F(Economy, OnlyASignedReportOfAFightThatTookPlaceIsPaid)
     EXPECT_EQ(me.info().energy(), 100 - stage.energyRequire);
 
     now += 60;
-    pb::EndFightRequest report;
-    report.set_section_id(10101);
-    *report.mutable_join_cards() = start.join_cards();
+    auto report = reportOf(begun, 60);
     report.set_win_flag(1);
     report.set_star(3);
-    report.set_play_second(60);
-    report.set_timestamp(static_cast<int>(now));
-    *report.mutable_rewards() = begun.rewards();
-    std::string waves;
-    for (const auto& wave : begun.rewards())
-        waves += (waves.empty() ? "" : "|") + std::to_string(wave.card_id());
-    const auto sign = [&](int star) {
-        report.set_verify(server::sha1(fmt::format(
-            "{}&{}&60&{}&{}&{}&1&&{}&1&{}", begun.timestamp(), report.timestamp(),
-            me.info().player_id(), me.info().user_id(), device.session.ticket(), waves, star)));
-    };
     const int coins = me.info().coin();
-    sign(2);
-    device.ask(api::EndFight, report);
-    EXPECT_NE(device.error, 0) << "the star was changed after signing";
-    EXPECT_EQ(me.info().coin(), coins);
+    const auto refused = [&](const char* lie) {
+        device.ask(api::EndFight, report);
+        EXPECT_NE(device.error, 0) << lie;
+        EXPECT_EQ(me.info().coin(), coins) << lie;
+    };
+    report.set_star(2);
+    sign(report, begun.timestamp());
+    report.set_star(3);
+    refused("the star was changed after signing");
+    report.set_play_second(70);
+    sign(report, begun.timestamp());
+    refused("it lasted longer than there was time");
+    report.set_play_second(60);
+    report.add_join_cards()->set_card_type(1001);
+    sign(report, begun.timestamp());
+    refused("somebody came home who had never set out");
+    report.mutable_join_cards()->RemoveLast();
 
-    sign(3);
+    report.add_join_cards()->set_card_type(1);
+    sign(report, begun.timestamp());
+    refused("others went along");
+    report.mutable_join_cards()->RemoveLast();
+
+    sign(report, begun.timestamp());
     me.mutable_info()->set_vip(11);
     const auto paid = device.ask(api::EndFight, report);
     ASSERT_EQ(device.error, 0);
@@ -180,8 +223,10 @@ TEST_F(Economy, OnlyASignedReportOfAFightThatTookPlaceIsPaid)
     EXPECT_GT(paid.coinreward(), stage.coinReward) << "VIPs have more";
     EXPECT_GT(paid.join_cards(0).delta_xp(), stage.xpReward);
     EXPECT_TRUE(paid.next_section().can_play());
-    device.ask(api::EndFight, report);
-    EXPECT_NE(device.error, 0) << "the same fight was paid twice";
+
+    const auto again = device.ask(api::EndFight, report);
+    EXPECT_EQ(again.coinreward(), paid.coinreward()) << "the first answer may have been lost";
+    EXPECT_EQ(me.info().coin(), coins + paid.coinreward()) << "the same fight was paid twice";
 }
 
 TEST_F(Economy, TheNextStageOpensWithTheLastAndEnergyComesBack)
@@ -194,6 +239,15 @@ TEST_F(Economy, TheNextStageOpensWithTheLastAndEnergyComesBack)
     };
     EXPECT_TRUE(canPlay(10106));
     EXPECT_FALSE(canPlay(10107));
+    EXPECT_TRUE(canPlay(20201)) << "its normal twin has all stars";
+    EXPECT_FALSE(canPlay(20202));
+    EXPECT_TRUE(canPlay(60105)) << "heaven asks for nothing but the level";
+    EXPECT_FALSE(canPlay(60201));
+    pb::StartFightRequest behindTheDoor;
+    behindTheDoor.set_section_id(60104);
+    EXPECT_TRUE(canPlay(60104));
+    device.ask(api::StartFight, behindTheDoor);
+    EXPECT_EQ(device.error, 4005) << "the pool isn't a battlefield";
 
     me.mutable_info()->set_energy(40);
     now += 10 * 300 + 100;
@@ -498,7 +552,7 @@ TEST_F(Economy, TheRoadsOfHellOpenOneAfterAnother)
     chapter.set_chapter_id(7);
     const auto cities = device.ask(api::CityList, chapter);
     ASSERT_EQ(cities.cities_size(), 6);
-    EXPECT_EQ(cities.stars(), 19 * 3);
+    EXPECT_EQ(cities.stars(), 10 * 3) << "of the main fights";
     const auto roads = [&] {
         pb::FloorListRequest city;
         city.set_city_id(cities.cities(0).city().city_id());
@@ -512,10 +566,24 @@ TEST_F(Economy, TheRoadsOfHellOpenOneAfterAnother)
     EXPECT_THAT(roads(), ElementsAre(1000101));
     pb::StartFightRequest start;
     start.set_section_id(1000101);
-    device.ask(api::StartFight, start);
+    start.add_join_cards()->set_card_type(1001);
+    const auto begun = device.ask(api::StartFight, start);
+    EXPECT_EQ(device.error, 0);
+    auto report = reportOf(begun, 0);
+    report.mutable_join_cards(0)->set_current_hp(0);
+    sign(report, begun.timestamp());
+    device.ask(api::EndFight, report);
     EXPECT_EQ(device.error, 0);
     device.ask(api::StartFight, start);
     EXPECT_EQ(device.error, 4011) << "a road is walked once a day";
+    const auto tryAgain = [&] {
+        me.mutable_sections()->at(1000101).set_times(0);
+        device.ask(api::StartFight, start);
+        return device.error;
+    };
+    EXPECT_EQ(tryAgain(), 4025) << "she has fallen";
+    now += 60 * 60;
+    EXPECT_EQ(tryAgain(), 0);
     (*me.mutable_sections())[1000101].set_won(true);
     EXPECT_THAT(roads(), ElementsAre(1000101, 1000102));
 }
@@ -599,6 +667,7 @@ TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
     const auto begun = device.ask(api::WorldBossStartFight, start);
     ASSERT_EQ(device.error, 0);
 
+    now += 9;
     pb::WorldBossEndFightRequest report;
     *report.mutable_rewards() = begun.rewards();
     report.set_exploit(50);
@@ -613,6 +682,69 @@ TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
     EXPECT_GT(device.ask(api::GetReward, claim).reward_list_size(), 0);
     device.ask(api::GetReward, claim);
     EXPECT_EQ(device.error, 9601);
+    EXPECT_EQ(device.ask(api::WorldBossRankList).exploit(), 50);
+    now += 17 * 60 * 60;
+    EXPECT_EQ(device.ask(api::WorldBossRankList).exploit(), 0) << "the next event begins anew";
+}
+
+TEST_F(Economy, TheMoonIsGuardedOnceANightAndOnceMoreForDiamonds)
+{
+    auto& me = join(player().withLevel(30).withDiamonds(100));
+    pb::HeavenEndlessBuyChallengeTimeRequest night;
+    night.set_num(1);
+    night.set_cash(20);
+    for (const int refusal : {0, 4011}) {
+        device.ask(api::HeavenEndlessStartFight);
+        EXPECT_EQ(device.error, 0);
+        device.ask(api::HeavenEndlessStartFight);
+        EXPECT_EQ(device.error, 4405);
+        device.ask(api::HeavenEndlessBuyChallengeTime, night);
+        EXPECT_EQ(device.error, refusal);
+    }
+    me.mutable_info()->set_vip(1);
+    device.ask(api::HeavenEndlessBuyChallengeTime, night);
+    EXPECT_EQ(device.error, 0) << "VIPs buy as many as they like";
+}
+
+TEST_F(Economy, TheFirstRechargeBringsMoreInTheFirstWeek)
+{
+    constexpr int day = 24 * 60 * 60;
+    auto& me = join(player());
+    me.mutable_info()->set_accumulatedrecharge(6);
+    const server::Player fresh = me;
+    const auto rewards = [&] {
+        pb::RewardLoginRequest claim;
+        claim.set_type(9);
+        claim.set_value(0);
+        return device.ask(api::ActivityPB, claim).reward_list_size();
+    };
+    now += 6 * day;
+    EXPECT_EQ(rewards(), 5);
+    me = fresh;
+    now += day;
+    EXPECT_EQ(rewards(), 3);
+}
+
+TEST_F(Economy, TheBoardRenewsAtTwoInTheMorningInChina)
+{
+    join(player().withLevel(12));
+    const auto accept = [&] {
+        pb::AcceptQuestRequest request;
+        request.set_quest_id(20001);
+        device.ask(api::AcceptQuest, request);
+        return device.error;
+    };
+    EXPECT_EQ(accept(), 0);
+    now += 20'000 - 1; // it is 20:26:40
+    EXPECT_EQ(accept(), 4105);
+    ++now;
+    EXPECT_EQ(accept(), 0);
+
+    pb::QuestUnlockRequest unlock;
+    unlock.set_quest_id(20010); // for level 35
+    unlock.set_unlock_cash(0);
+    device.ask(api::QuestUnlock, unlock);
+    EXPECT_EQ(device.error, 4104) << "only growing opens it";
 }
 
 TEST_F(Economy, AStoryQuestLeadsToTheNext)

@@ -1,12 +1,15 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
+#include "game/boot/Start.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuCharacterSelection.hpp"
+#include "game/login/ServerList.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "rehearsal/Client.hpp"
 #include "rules/Api.hpp"
 #include "server/Host.hpp"
+#include "server/login.hpp"
 
 #include <gtest/gtest.h>
 
@@ -89,11 +92,11 @@ TEST_F(Login, LeadsANewPlayerToTheGateAndBackWithOneTap)
 
         client.tap("Image_switch_district");
         client.passUntilScene("ServerList");
-        client.tap("Button_start_game");
-        EXPECT_EQ(error(client), "请选择服务器");
         client.passUntil([&] {
             return client.get<Widget>("Panel_server_list").get("Label_server_2").visible();
         });
+        client.tap("Button_start_game");
+        EXPECT_EQ(error(client), "请选择服务器");
         client.tap(client.get<Widget>("Panel_server_list").get("Label_server_2"));
         client.tap("Button_start_game");
         client.passUntilScene("MenuCharacterSelection");
@@ -198,6 +201,83 @@ TEST_F(Login, AGuestKeepsItsHeroesUnderANewName)
     EXPECT_EQ(app.GameSession->getPlayerInfo().nickname, "云朵");
 }
 
+// No player knows a guest's password, so the device must not lose it.
+TEST_F(Login, TheGuestOfADeviceStaysWhoeverLogsInAfterIt)
+{
+    const auto guestButton = [](Client& client) {
+        client.passUntilScene("MenuLogin");
+        client.tap("Button_guest_login");
+        client.passUntilScene("LoginConfirm");
+        const std::string name =
+            client.get<Widget>("Panel_account").get<Label>("Label_text").text();
+        client.tap("Button_login");
+        return name;
+    };
+    Client client(device("phone"));
+    const std::string guest = guestButton(client);
+    client.passUntilScene("StartGame");
+    client.tap("Image_switch_account");
+    client.passUntilScene("MenuLogin");
+    client.write("Panel_account", guest);
+    client.write("Panel_password", "one letter wrong");
+    client.tap("Button_login");
+    client.passUntilScene("LoginConfirm");
+    client.tap("Button_login");
+    client.passUntil([&] { return client.toast() == "密码错误！"; });
+    client.tap("Image_switch_account");
+    EXPECT_EQ(guestButton(client), guest);
+    client.passUntilScene("StartGame");
+
+    const auto id = server.accounts.all().begin()->first;
+    server.accounts.edit(id).set_name("forgotten");
+    client.tap("Image_switch_account");
+    EXPECT_EQ(guestButton(client), guest);
+    client.passUntil([&] { return client.toast() == "未注册用户，请先注册"; });
+    client.tap("Image_switch_account");
+    EXPECT_NE(guestButton(client), guest);
+    client.passUntilScene("StartGame");
+}
+
+TEST_F(Login, NobodyTakesAnAccountOverWhoOnlyKnowsItsName)
+{
+    server::addAccount(server, "guest_0123456789", "pillows");
+    Client thief(device("phone"));
+    thief.loop().device = Device::android;
+    thief.tap("Image_bind_account");
+    thief.passUntilScene("BindAccount");
+    thief.write("Panel_temporary_account", "guest_0123456789");
+    thief.write("Panel_new_account", "mine");
+    thief.write("Panel_password", "blanket");
+    thief.tap("Button_bind");
+    thief.passUntil([&] { return thief.toast() == "密码错误！"; });
+    thief.loop().scenes.replace(createLoginScene());
+    thief.pass(0.1);
+    thief.write("Panel_account", "guest_0123456789");
+    thief.write("Panel_password", "blanket");
+    thief.tap("Image_forget_password");
+    thief.passUntil([&] { return thief.toast() == "密码错误！"; });
+    EXPECT_EQ(thief.scene().name(), "MenuLogin");
+
+    thief.write("Panel_password", "pillows");
+    thief.tap("Image_forget_password");
+    thief.passUntilScene("CellphoneRegisterOrBind");
+    const server::Account& account = server.accounts.all().begin()->second;
+    EXPECT_EQ(account.name(), "guest_0123456789");
+    EXPECT_EQ(account.cellphone(), "");
+}
+
+TEST(ServerList, TakesNoTouchesWhileItWaitsForTheServers)
+{
+    Client client;
+    client.server().trouble.delay = 1;
+    client.loop().scenes.replace(make<ServerList>());
+    client.pass(0.5);
+    constexpr int overlay = 1006;
+    EXPECT_TRUE(client.scene().childByTag(overlay));
+    client.pass(1);
+    EXPECT_FALSE(client.scene().childByTag(overlay));
+}
+
 TEST(HeroCreation, TheHeroThatIsShownDoesItsTrick)
 {
     Client client;
@@ -272,7 +352,8 @@ TEST_P(PhoneLogin, AForgottenPasswordIsReplacedOnceThePhoneHasProvedItself)
 TEST_P(PhoneLogin, APartnersAccountLeadsIntoTheGame)
 {
     const bool android = GetParam() == Device::android;
-    Client client(device("phone"));
+    auto today = std::make_unique<Client>(device("phone"));
+    Client& client = *today;
     client.loop().device = GetParam();
     client.loop().scenes.replace(createLoginScene());
     client.pass(0.1);
@@ -290,6 +371,8 @@ TEST_P(PhoneLogin, APartnersAccountLeadsIntoTheGame)
     client.passUntilScene("StartGame");
     EXPECT_EQ(app.GameSession->_snid, android ? 15 : 17);
     EXPECT_EQ(client.loop().settings.text("username"), "panda");
+    today.reset();
+    EXPECT_EQ(Client(device("phone")).scene().name(), "MenuLogin") << "one tap can't open it";
 }
 
 TEST(ChannelLogin, AsksTheChannelAgainUntilItAgrees)
@@ -297,6 +380,15 @@ TEST(ChannelLogin, AsksTheChannelAgainUntilItAgrees)
     Client client;
     app.PlatformType = Consts::PlatformType::Rilv;
     RecordingRData& channel = client.device().data;
+    const auto asked = [&channel] {
+        return std::ranges::count(channel.told, "loginRilv", &RecordingRData::Told::what);
+    };
+    client.loop().scenes.replace(createLoginScene());
+    client.passUntilScene("StartGame");
+    EXPECT_EQ(asked(), 1);
+    client.tap(client.scene());
+    EXPECT_EQ(asked(), 2) << "its window had closed without a word";
+
     channel.logins["loginRilv"] = {.accepted = true,
                                    .user = "panda",
                                    .token = "bamboo",
@@ -304,14 +396,17 @@ TEST(ChannelLogin, AsksTheChannelAgainUntilItAgrees)
                                    .time = "t",
                                    .sign = "s"};
     client.server().trouble.error = 3001;
-    client.loop().scenes.replace(createLoginScene());
-    client.passUntilScene("StartGame");
+    client.tap(client.scene());
     client.pass(1);
-    const auto asked = std::ranges::count(channel.told, "loginRilv", &RecordingRData::Told::what);
-    EXPECT_GT(asked, 1);
+    EXPECT_GT(asked(), 3);
     client.server().trouble.error = 0;
     client.passUntil([] { return LoginCommon::is_login; });
     EXPECT_EQ(app.GameSession->_snid, 20);
     client.tap("Button_start_game");
     client.passUntilScene("MenuCharacterSelection");
+
+    const auto before = asked();
+    restart(); // after a long absence
+    client.passUntilScene("StartGame");
+    EXPECT_GT(asked(), before);
 }

@@ -3,6 +3,7 @@
 #include "Skill.pb.h"
 #include "Star.pb.h"
 #include "game/arena/arenaPlayer.hpp"
+#include "game/battle/PveManager.hpp"
 #include "game/player/FightPower.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
@@ -80,6 +81,10 @@ TEST_F(Player, AnotherRoleInheritsNothing)
     app.GameSession->getArenaPlayers().rank = 5;
     app.GameSession->setHellSaveList(
         player().makeHellFightCards({.pet_id = {}, .slave_type = {{1003, 1}}}));
+    app.PveManager->updateChallengeTimes(2);
+    app.GameSession->setEnterMainScentype(Consts::BackToMainScene::PVP);
+    app.GameSession->setNextSectionId(10101);
+    app.IAP_Racharge = Purchase{"1", "3", 7};
     const PlayerSectionInfo& stage = *app.PlayerStageManager->getSectionByID(10101);
     app.PlayerStageManager->getSectionByID(10101)->star = 3;
     player().setPlayerInfo(message(7));
@@ -96,6 +101,10 @@ TEST_F(Player, AnotherRoleInheritsNothing)
     EXPECT_TRUE(app.GameSession->getStarManager().getCanUpStar());
     EXPECT_EQ(app.GameSession->getArenaPlayers().rank, 0);
     EXPECT_TRUE(app.GameSession->getHellSlaveList().slaveCards.empty());
+    EXPECT_FALSE(app.PveManager->getChallengeTimes());
+    EXPECT_EQ(app.GameSession->getEnterMainScentype(), Consts::BackToMainScene::Back);
+    EXPECT_FALSE(app.GameSession->getNextSectionId());
+    EXPECT_EQ(app.IAP_Racharge->player, 7) << "its receipt may still come";
 }
 
 TEST_F(Player, GrowsUpToTheLastLevelAndKeepsTheRemainder)
@@ -357,7 +366,7 @@ TEST_F(Player, RedDotsStandForWhatCanBeTakenNow)
     EXPECT_EQ(times[0].allTimes + times[1].allTimes + times[3].allTimes, 0);
 }
 
-TEST_F(Player, APetsMoodHasItsLimits)
+TEST_F(Player, APetsMoodHasItsLimitsWhereverThePetIs)
 {
     pb::PetPB message;
     message.set_pet_id(app.GameData->pets.begin()->second.pet_id);
@@ -367,10 +376,11 @@ TEST_F(Player, APetsMoodHasItsLimits)
     PetInfo& pets = app.GameSession->getPetInfo();
     PlayerPetInfo* const pet = pets.getPet(20000 + message.pet_id());
     ASSERT_TRUE(pet) << "asked with the key of its row";
+    app.GameSession->setPVEFightPet(pet);
     pets.addPetMood(message.pet_id(), 80);
-    EXPECT_EQ(pet->mood, 200);
+    EXPECT_EQ(app.GameSession->getMainPet()->mood, 200) << "fed while it fights";
     pet->setMood(1);
-    pet->useMood();
+    app.GameSession->getMainPet()->useMood();
     EXPECT_EQ(pet->mood, 0);
     EXPECT_TRUE(mox_.pushes.waiting.contains("PetRecovery"));
 }

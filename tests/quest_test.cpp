@@ -69,28 +69,24 @@ TEST(Quest, TheStoryGoesOnOnceAQuestIsDoneAndRewarded)
     EXPECT_EQ(dialog.size(), 2u);
 }
 
-TEST(Quest, DiamondsUnlockAQuestAndFinishIt)
+TEST(Quest, DiamondsFinishAQuest)
 {
     Client client(player().withLevel(12).withDiamonds(100));
     constexpr int quest = 30001;
     app.PublicApi->Send_Quest_List(Type::TYPE_PERIOD);
     client.pass(1);
-    ASSERT_EQ(quests().getQuestState(quest), QuestState::ISUNLOCK);
-    const int unlock = quests().getQuestCash(quest);
-    app.PublicApi->Send_Quest_Unlock(quest, unlock - 1, {});
+    ASSERT_EQ(quests().getQuestState(quest), QuestState::CANACCEPT);
+    app.PublicApi->Send_Quest_Accept(quest, {});
     client.pass(1);
-    EXPECT_EQ(me().cash, 100);
-    app.PublicApi->Send_Quest_Unlock(quest, unlock, {});
-    client.pass(1);
-    EXPECT_EQ(quests().getQuestState(quest), QuestState::INPROCESS);
-    EXPECT_EQ(me().cash, 100 - unlock);
-
-    const int finish = quests().getQuestCash(quest);
-    EXPECT_NE(finish, unlock);
-    app.PublicApi->Send_Quest_Do(quest, finish, {});
-    client.pass(1);
+    const int price = quests().getQuestCash(quest);
+    for (const int offer : {price - 1, price}) {
+        EXPECT_EQ(quests().getQuestState(quest), QuestState::INPROCESS);
+        EXPECT_EQ(me().cash, 100);
+        app.PublicApi->Send_Quest_Do(quest, offer, {});
+        client.pass(1);
+    }
     EXPECT_EQ(quests().getQuestState(quest), QuestState::CANREWARD);
-    EXPECT_EQ(me().cash, 100 - unlock - finish);
+    EXPECT_EQ(me().cash, 100 - price);
     EXPECT_EQ(me().cash, client.player().info().cash());
 }
 

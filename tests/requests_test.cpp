@@ -96,7 +96,7 @@ TEST_F(Requests, AScreenThatHasGoneKeepsNobodyWaiting)
     const auto press = [&](int price) {
         skills.setCanSkillUnlock(false);
         stars.setCanUpStar(false);
-        const Then<> then{screen.get(), [] {}};
+        const Then<bool> then{screen.get(), [](bool) {}};
         PublicApi::SkillStep step;
         step.payType = "coin";
         step.cost = price;
@@ -210,11 +210,10 @@ TEST_F(Requests, ASkillIsPaidForWhenTheServerNamesTheSamePrice)
         bool yes;
         int named;
         int coins;
-        int heard;
-        bool announced;
-    } cases[] = {{"agreed", true, 300, 700, 1, true},
-                 {"another price", true, 200, 1000, 0, false},
-                 {"refused", false, 300, 1000, 1, false}};
+        bool done;
+    } cases[] = {{"agreed", true, 300, 700, true},
+                 {"another price", true, 200, 1000, false},
+                 {"refused", false, 300, 1000, false}};
     const PublicApi::SkillStep step{
         .payType = "coin", .card_id = {}, .skill_id = "skill_zs_2", .cost = 300};
     for (const auto& one : cases) {
@@ -222,12 +221,13 @@ TEST_F(Requests, ASkillIsPaidForWhenTheServerNamesTheSamePrice)
         pb::SkillUpgradeResponse reply;
         reply.set_spend_coin(one.named);
         answer(api::SkillUpgrade, reply, one.yes);
-        int heard = 0;
-        app.PublicApi->Send_Skill_Upgrade(step, 4, {engine::forever, [&] { ++heard; }});
+        std::vector<bool> heard;
+        app.PublicApi->Send_Skill_Upgrade(
+            step, 4, {engine::forever, [&](bool done) { heard.push_back(done); }});
         pass(0.5);
         EXPECT_EQ(player().coin, one.coins) << one.what;
-        EXPECT_EQ(heard, one.heard) << one.what;
-        EXPECT_EQ(app.BulletinManager->getFirstGongGao().has_value(), one.announced) << one.what;
+        EXPECT_THAT(heard, ElementsAre(one.done)) << one.what;
+        EXPECT_EQ(app.BulletinManager->getFirstGongGao().has_value(), one.done) << one.what;
     }
 }
 
@@ -284,11 +284,11 @@ TEST_F(Requests, WhatAnItemGivesReachesItsPlaceAndIsShownOnce)
 
 TEST_F(Requests, TheTutorialNeverGoesBack)
 {
-    int heard = 0;
-    const Then<> then{engine::forever, [&] { ++heard; }};
+    std::vector<bool> heard;
+    const Then<bool> then{engine::forever, [&](bool told) { heard.push_back(told); }};
     player().tutorialStep = 5;
     app.PublicApi->Send_Player_Tutorial(5, then);
-    EXPECT_EQ(heard, 1);
+    EXPECT_THAT(heard, ElementsAre(true));
     EXPECT_THAT(asked_, IsEmpty());
 
     // The player has done it, whatever becomes of the request.
@@ -296,7 +296,7 @@ TEST_F(Requests, TheTutorialNeverGoesBack)
     app.PublicApi->Send_Player_Tutorial(6, then);
     pass(0.5);
     EXPECT_EQ(player().tutorialStep, 6);
-    EXPECT_EQ(heard, 1);
+    EXPECT_THAT(heard, ElementsAre(true, false));
 }
 
 TEST_F(Requests, ThePhoneCallsForTheNextFreeDraw)
@@ -317,27 +317,6 @@ TEST_F(Requests, ThePhoneCallsForTheNextFreeDraw)
     EXPECT_THAT(told(0, 1), ElementsAre(Pair("CoinFreeLottery", 60)));
 }
 
-TEST_F(Requests, WhatPetsAskForIsKnownUntilTheServerSaysOtherwise)
-{
-    const auto list = [this](int item, int num) {
-        pb::PetListResponse pets;
-        pets.add_nullpetlist()->set_pet_id(item);
-        pets.add_itemlist()->set_item_id(item);
-        pets.mutable_itemlist(0)->set_num(num);
-        answer(api::PetAndItemList, pets);
-        app.PublicApi->Send_quest_PetList({});
-        pass(0.5);
-    };
-    list(130001, 7);
-    list(130002, 4);
-    list(40005, 9);
-    const ItemBag& bag = app.GameSession->getItemBag();
-    EXPECT_EQ(bag.petItemNum(130001), 7);
-    EXPECT_EQ(bag.petItemNum(130002), 4);
-    EXPECT_EQ(bag.petItemNum(40005), 0) << "no pet cares";
-    EXPECT_EQ(app.GameSession->getPetInfo().nullPetList.size(), 1u) << "only the last list's";
-}
-
 TEST_F(Requests, EverybodyHearsOfALongRowOfWins)
 {
     const struct
@@ -347,11 +326,10 @@ TEST_F(Requests, EverybodyHearsOfALongRowOfWins)
         bool yes;
         int wins;
         bool announced;
-        int heard;
-    } cases[] = {{"long enough", true, true, 5, true, 1},
-                 {"not yet", true, true, 4, false, 1},
-                 {"lost", false, true, 5, false, 1},
-                 {"refused", true, false, 5, false, 0}};
+    } cases[] = {{"long enough", true, true, 5, true},
+                 {"not yet", true, true, 4, false},
+                 {"lost", false, true, 5, false},
+                 {"refused", true, false, 5, false}};
     player().player_id = 7;
     for (const auto& one : cases) {
         pb::ArenaEndFightResponse reply;
@@ -364,7 +342,7 @@ TEST_F(Requests, EverybodyHearsOfALongRowOfWins)
         app.PublicApi->sendArenaEndFight(app.Proto->buildRequest(api::ArenaEndFight), one.won,
                                          {forever, [&](const auto&) { ++heard; }});
         pass(0.5);
-        EXPECT_EQ(heard, one.heard) << one.what;
+        EXPECT_EQ(heard, 1) << one.what;
         EXPECT_EQ(app.BulletinManager->getFirstGongGao().has_value(), one.announced) << one.what;
         EXPECT_FALSE(app.BulletinManager->getFirstGongGao()) << one.what;
     }
@@ -379,6 +357,7 @@ TEST_F(Requests, TheBravestComeFirstWhateverTheirRank)
     }
     std::vector<int> exploits;
     const auto hear = [&exploits](const pb::ExploitRankListResponse& ranking) {
+        if (!agreed(ranking)) return exploits.push_back(-1);
         for (const pb::PlayerExploitPB& one : ranking.player_list())
             exploits.push_back(one.exploit());
     };
@@ -387,5 +366,5 @@ TEST_F(Requests, TheBravestComeFirstWhateverTheirRank)
         app.PublicApi->getWorldBossRank(1, {forever, hear});
         pass(0.5);
     }
-    EXPECT_THAT(exploits, ElementsAre(150, 50, 7));
+    EXPECT_THAT(exploits, ElementsAre(150, 50, 7, -1));
 }

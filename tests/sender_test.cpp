@@ -6,6 +6,7 @@
 #include <gmock/gmock.h>
 #include <httplib.h>
 
+#include <atomic>
 #include <chrono>
 #include <thread>
 
@@ -36,10 +37,11 @@ protected:
         while (!server_.is_running()) std::this_thread::yield();
     }
 
-    std::pair<int, std::string> ask(const std::string& path, const std::string& request = {})
+    std::pair<int, std::string> ask(const std::string& path, const std::string& request = {},
+                                    Native::Repeat repeat = Native::Repeat::harmless)
     {
         Answers answers;
-        sender_.SendProtoBuf("http://127.0.0.1:" + std::to_string(port_) + path, request,
+        sender_.SendProtoBuf("http://127.0.0.1:" + std::to_string(port_) + path, request, repeat,
                              {forever, [&](int status, std::string body) {
                                   answers.emplace_back(status, std::move(body));
                               }});
@@ -59,7 +61,46 @@ private:
     std::thread thread_;
 };
 
+// A shop that answers its first customer. From then on it sells, and the line breaks.
+class Shop : public httplib::Server
+{
+public:
+    std::atomic<int> sold = 0;
+
+private:
+    bool process_and_close_socket(socket_t socket) override
+    {
+        constexpr std::string_view thanks = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
+        const timeval patience{.tv_sec = 0, .tv_usec = 300'000};
+        setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+        while (hears(socket, "buy") && ++sold == 1) ::send(socket, thanks.data(), thanks.size(), 0);
+        ::close(socket);
+        return true;
+    }
+
+    static bool hears(socket_t socket, std::string_view order)
+    {
+        std::string text;
+        char letter = 0;
+        while (!text.ends_with(order) && ::recv(socket, &letter, 1, 0) == 1) text += letter;
+        return text.ends_with(order);
+    }
+};
+
 } // namespace
+
+// libcurl likes to help when a connection breaks that it has used before.
+TEST_F(Http, SendsWhatCostsOnlyOnce)
+{
+    Shop shop;
+    port_ = shop.bind_to_any_port("127.0.0.1");
+    std::thread thread([&shop] { shop.listen_after_bind(); });
+    EXPECT_EQ(ask("/shop", "buy", Native::Repeat::harmful).first, 200);
+    EXPECT_EQ(ask("/shop", "buy", Native::Repeat::harmful).first, Native::noConnection);
+    EXPECT_EQ(shop.sold, 2);
+    shop.stop();
+    thread.join();
+}
 
 TEST_F(Http, HandsOverMessagesOfAnyBytes)
 {
@@ -102,8 +143,8 @@ TEST(LocalSender, AnswersOnTheGamesOwnClock)
     });
     std::vector<std::string> answers;
     const Native::Answer note{forever, [&](int, std::string body) { answers.push_back(body); }};
-    sender.SendProtoBuf("http://game/slow.php", "1", note);
-    sender.SendProtoBuf("http://game/fast.php", "2", note);
+    sender.SendProtoBuf("http://game/slow.php", "1", Native::Repeat::harmless, note);
+    sender.SendProtoBuf("http://game/fast.php", "2", Native::Repeat::harmless, note);
     EXPECT_TRUE(answers.empty());
     const auto frame = [&](double seconds) {
         time.advance(seconds);

@@ -74,8 +74,15 @@ TEST_F(GameServer, RefusesAccountsAndPasswordsThatWontDo)
     pb::BindCellphoneNumRequest phone;
     phone.set_session_id(sessionId);
     phone.set_user_name("mistral");
-    for (const auto& [number, error] : std::vector<std::pair<std::string, int>>{
-             {"13800000001", 0}, {"13800000002", 2018}, {"1380000000", 1001}}) {
+    phone.set_cellphone_number("13800000001");
+    device.ask(api::BindCellphoneNum, phone);
+    EXPECT_EQ(device.error, 1013) << "who knows a name is not its owner";
+    device.logIn("mistral", "pillows");
+    for (const auto& [number, error] :
+         std::vector<std::pair<std::string, int>>{{"1380000000", 1001},
+                                                  {"12800000001", 1001},
+                                                  {"13800000001", 0},
+                                                  {"13800000002", 2018}}) {
         phone.set_cellphone_number(number);
         device.ask(api::BindCellphoneNum, phone);
         EXPECT_EQ(device.error, error) << number;

@@ -67,6 +67,20 @@ TEST(Shop, WhatIsBoughtIsPaidForAndOwnedOnBothSides)
     EXPECT_EQ(me().getEquipListNum(), owned + 2);
 }
 
+TEST(Rewards, EquipmentWhoseOwnIdIsMissingComesWithTheBag)
+{
+    Client client(player());
+    constexpr int staff = 1102;
+    server::Belongings belongings(client.server().rules, client.player());
+    const int owned = me().getEquipListNum();
+    for (int piece = 0; piece < 2; ++piece) {
+        belongings.give(Consts::RewardType::EQPT, staff, 1);
+        app.PublicApi->addRewardData(Consts::RewardType::EQPT, staff, 1);
+    }
+    client.pass(1);
+    EXPECT_EQ(me().getEquipListNum(), owned + 2);
+}
+
 TEST(Shop, APackThatWasPaidForArrivesWithAllThatIsInIt)
 {
     Client client(player().withDiamonds(0));
@@ -78,7 +92,7 @@ TEST(Shop, APackThatWasPaidForArrivesWithAllThatIsInIt)
         app.PublicApi->sendToPurchaseDiamond(pack, static_cast<int>(price), {});
         client.pass(1);
         ASSERT_TRUE(app.IAP_Racharge);
-        app.PublicApi->sendToPurchaseValidate(app.IAP_Racharge->sid, app.IAP_Racharge->id, "paid");
+        app.PublicApi->sendToPurchaseValidate(*app.IAP_Racharge, "paid");
         EXPECT_EQ(waitingReceipts(), 1u);
         client.pass(1);
         EXPECT_EQ(waitingReceipts(), 0u);
@@ -99,7 +113,7 @@ TEST(Shop, WhatWasPaidForWhileTheServerWasAwayArrivesWithTheNextVisitToTheCity)
     app.PublicApi->sendToPurchaseDiamond(pack, static_cast<int>(price), {});
     client.pass(1);
     client.server().trouble.unreachable = true;
-    app.PublicApi->sendToPurchaseValidate(app.IAP_Racharge->sid, app.IAP_Racharge->id, "paid");
+    app.PublicApi->sendToPurchaseValidate(*app.IAP_Racharge, "paid");
     client.pass(1);
     client.server().trouble.unreachable = false;
     client.passUntilScene("MenuLogin");
@@ -127,20 +141,18 @@ TEST_F(Receipts, WaitUntilTheServerHasDecidedForThePlayerWhoPaid)
         std::string answer;
         std::size_t waiting;
     } cases[] = {{"a page of the hotel's network", "<html>Welcome</html>", 1},
+                 {"the server's own failure", decision(0, 1001), 1},
                  {"agreed", decision(1, 0), 0},
                  {"refused for good", decision(0, 5024), 0}};
     std::string answer;
     server_ = [&](const std::string&, const std::string&) { return Reply{.body = answer}; };
     app.canRecharge = true;
     for (const auto& one : cases) {
-        app.GameSession->getPlayerInfo().player_id = 1;
-        answer = "no answer yet";
-        app.PublicApi->sendToPurchaseValidate("7", "3", "paid");
-        pass(0.5);
         answer = one.answer;
-
+        // The store takes its time: another role plays by then.
         app.GameSession->getPlayerInfo().player_id = 2;
         asked_.clear();
+        app.PublicApi->sendToPurchaseValidate({"7", "3", 1}, "paid");
         app.LocalConfig->re_send_proto();
         pass(0.5);
         EXPECT_THAT(asked_, testing::IsEmpty()) << "it is another player's";

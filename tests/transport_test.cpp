@@ -5,6 +5,7 @@
 #include "game/net/MessageText.hpp"
 #include "game/overlay/LoadingStatus.hpp"
 #include "game/overlay/networkconnections.hpp"
+#include "game/scenes/GameScene.hpp"
 #include "mox/LocalSender.hpp"
 #include "mox/RecordingMox.hpp"
 #include "rules/Api.hpp"
@@ -108,6 +109,67 @@ TEST_F(Transport, CoversTheScreenUntilTheLastAnswerIsThere)
     EXPECT_THAT(results_, ElementsAre(1, 1));
 }
 
+TEST_F(Transport, LiesOverWhateverIsOpen)
+{
+    server_ = [](const std::string&, const std::string&) {
+        Reply reply = success();
+        reply.delay = 1;
+        return reply;
+    };
+    auto& shop = loop_.scenes.current()->add(make<Widget>(), GameScene::screenOrder);
+    shop.setSize(design);
+    shop.setAnchor({});
+    shop.setTouchEnabled(true);
+    shop.onTap([this] { ask(api::ShopPurchase); });
+    for (int tap = 0; tap < 2; ++tap) {
+        loop_.touches.began(0, {600, 300});
+        pass(0.1);
+        loop_.touches.ended(0, {600, 300});
+        pass(0.1);
+    }
+    EXPECT_THAT(asked_, ElementsAre(api::ShopPurchase.path)) << "a second tap buys nothing";
+
+    server_ = [](const std::string&, const std::string&) {
+        return Reply{.status = Native::noConnection};
+    };
+    ask(api::ShopItemList);
+    pass(0.2);
+    ASSERT_TRUE(onScene(overlayTag));
+    EXPECT_EQ(loop_.scenes.current()->children().back().get(),
+              onScene(networkconnections::noConnectionTag));
+}
+
+// Another player's record, or an error that throws the player out again.
+TEST_F(Transport, DropsWhatWasAskedBeforeTheLogIn)
+{
+    server_ = [](const std::string& path, const std::string&) {
+        if (path == api::SnsLogin.path) return success();
+        Reply reply = refusal<pb::CommonResponse>(1014);
+        if (path == api::PlayerGuide.path) reply.status = Native::noConnection;
+        if (path == api::LoginRole.path) {
+            pb::PlayerLoginResponse role;
+            role.mutable_response()->set_result(1);
+            role.mutable_playerinfo()->set_player_id(7);
+            reply.body = role.SerializePartialAsString();
+        }
+        reply.delay = 3;
+        return reply;
+    };
+    ask(api::LoginRole);
+    ask(api::QuestList);
+    ask(api::PlayerGuide);
+    pass(0.5);
+    ask(api::SnsLogin);
+    pass(0.5);
+    EXPECT_EQ(onScene(overlayTag), nullptr) << "nobody waits for the others";
+    pass(30);
+    EXPECT_THAT(results_, ElementsAre(1));
+    EXPECT_EQ(app.GameSession->getPlayerID(), 0);
+    EXPECT_EQ(scene(), "City");
+    EXPECT_THAT(loop_.scenes.current()->children(), IsEmpty());
+    EXPECT_EQ(asked_.size(), 4u);
+}
+
 // The purchase may have arrived: sent again, it would be paid twice.
 TEST_F(Transport, NeverRepeatsWhatCosts)
 {
@@ -145,6 +207,34 @@ TEST_F(Transport, ReadsOutTheNoticeOfAServerInMaintenance)
     EXPECT_TRUE(onScene(networkconnections::serverNoticeTag));
     EXPECT_EQ(toast(), "");
     EXPECT_THAT(results_, IsEmpty());
+}
+
+TEST_F(Transport, LeavesThePlayerInPeaceWhileAServerInMaintenanceIsSlow)
+{
+    Reply notice;
+    server_ = [&](const std::string& path, const std::string&) {
+        Reply reply = path == api::Notice.path ? notice : refusal<pb::CommonResponse>(1009);
+        reply.delay = 12; // longer than it takes to ask again
+        return reply;
+    };
+    for (const Reply& none : {refusal<pb::GetNoticeResponse>(1001), Reply{.body = "<html>"}}) {
+        notice = none;
+        ask(api::QuestList);
+        ask(api::BroadCast);
+        pass(25);
+        ASSERT_EQ(scene(), "MenuLogin");
+        ASSERT_TRUE(onScene(networkconnections::serverNoticeTag));
+        loop_.touches.began(0, {667, 375});
+        pass(0.1);
+        loop_.touches.ended(0, {667, 375});
+        pass(0.1);
+        EXPECT_EQ(onScene(networkconnections::serverNoticeTag), nullptr);
+        const Scene* const login = loop_.scenes.current();
+        pass(60);
+        EXPECT_EQ(loop_.scenes.current(), login) << "with what was typed";
+        EXPECT_EQ(std::ranges::count(asked_, api::Notice.path), 1);
+        asked_.clear();
+    }
 }
 
 TEST_F(Transport, LeavesForTheLogInWhenAnotherDeviceHasTakenOver)
@@ -222,6 +312,7 @@ TEST(MessageText, HidesWhateverOpensAnAccount)
     request.set_password("secret3");
     request.set_sessionid("secret4");
     request.set_extparam3("secret5");
+    request.set_uin("secret6");
     EXPECT_THAT(logText(request), AllOf(HasSubstr("password"), Not(HasSubstr("secret"))));
 
     pb::PlayerListResponse large;

@@ -29,7 +29,7 @@ TEST(WorldBoss, WhatAFightEarnsIsCounted)
     now += boss.open_countdown();
 
     FightCard hero;
-    hero.card_type = 4;
+    hero.card_type = app.GameSession->getMainRole().card_type;
     const std::vector<FightCard> cards{hero};
     pb::WorldBossStartFightResponse fight;
     app.PublicApi->WorldBossStart(cards, boss.id(), {forever, [&](const auto& it) { fight = it; }});
@@ -44,8 +44,8 @@ TEST(WorldBoss, WhatAFightEarnsIsCounted)
     report.exploit = 50;
     report.timestamp = fight.timestamp() + report.play_second;
     report.verify = server::sha1(fmt::format(
-        "{}&{}&9&{}&{}&{}&4&{}", fight.timestamp(), report.timestamp, session.getPlayerID(),
-        *session._user_id, session.getTicket(), fight.rewards(0).card_id()));
+        "{}&{}&9&{}&{}&{}&{}&{}", fight.timestamp(), report.timestamp, session.getPlayerID(),
+        *session._user_id, session.getTicket(), hero.card_type, fight.rewards(0).card_id()));
     app.PublicApi->WorldBossEnd(fight, report);
     client.pass(0.5);
 

@@ -36,7 +36,7 @@ std::vector<ScreenPath> loginScreens()
              client.loop().scenes.replace(make<BindAccount>());
          }},
         {"CellphoneRegister", scene<CellphoneRegisterOrBind>(Phone::registration, "")},
-        {"ChangePassword", scene<ChangePassword>("13812345678")},
+        {"ChangePassword", scene<ChangePassword>("moonlight", "13812345678")},
         {"StartGame",
          [](Client& client) {
              AccountUserDefaults::setServer(1, "云上书院");

@@ -7,6 +7,7 @@
 #include "game/pieces/UIShopBuyWin.hpp"
 #include "game/pieces/UIShopFastBuy.hpp"
 #include "game/pieces/UIShopRechargeConfirmWin.hpp"
+#include "game/pieces/UIStageDetailNotice.hpp"
 #include "game/pieces/dialog.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -50,6 +51,10 @@ std::vector<ScreenPath> pieceScreens()
              using Question = UIShopRechargeConfirmWin;
              scene.add(
                  make<Question>("哎呀，钻石不足了，是否充值？", Question::Reason::diamonds, [] {}));
+         })},
+        {"Shortage", over([](Scene& scene) {
+             scene.add(make<UIStageDetailNotice>(
+                 Shortage::noMood, [] {}, [] {}));
          })},
         {"TaskDialog", over([](Scene& scene) {
              dialog::Configuration errand;

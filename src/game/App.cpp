@@ -2,6 +2,7 @@
 
 #include "QuestRecords.pb.h"
 #include "engine/Loop.hpp"
+#include "game/arena/PvpManager.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/boot/Build.hpp"
 #include "game/boot/FileManager.hpp"
@@ -62,15 +63,15 @@ std::vector<App::Step> App::build()
         {"what the screens share",
          [this] {
              PublicApi = std::make_unique<::PublicApi>();
-             LocalConfig->setValidation(
-                 [this](const std::string& receipt, const std::string& sid, const std::string& id) {
-                     PublicApi->sendToPurchaseValidate(sid, id, receipt);
-                 });
+             LocalConfig->setValidation([this](const Purchase& order, const std::string& receipt) {
+                 PublicApi->sendToPurchaseValidate(order, receipt);
+             });
              Effect = std::make_unique<::Effect>();
          }},
         {"the ways from scene to scene",
          [this] {
              PveManager = std::make_unique<::PveManager>();
+             PvpManager = std::make_unique<::PvpManager>();
              SceneManager = std::make_unique<::SceneManager>();
              AssetManager = std::make_unique<::AssetManager>();
          }},
@@ -103,6 +104,7 @@ void App::clear()
     BulletinManager.reset();
     AssetManager.reset();
     SceneManager.reset();
+    PvpManager.reset();
     PveManager.reset();
     Effect.reset();
     PublicApi.reset();

@@ -5,6 +5,7 @@
 #include "game/common/Consts.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/net/Proto.hpp"
+#include "game/shop/Purchase.hpp"
 
 #include <functional>
 #include <memory>
@@ -24,6 +25,7 @@ class PlayerEquipManage;
 class PlayerItemManager;
 class PlayerSkillManage;
 class PveManager;
+class PvpManager;
 class SceneManager;
 class SlaveManager;
 
@@ -62,6 +64,7 @@ public:
     std::unique_ptr<::Proto> Proto;
     std::unique_ptr<::PublicApi> PublicApi;
     std::unique_ptr<::PveManager> PveManager;
+    std::unique_ptr<::PvpManager> PvpManager;
     std::unique_ptr<::SceneManager> SceneManager;
     std::unique_ptr<::AssetManager> AssetManager;
     std::unique_ptr<::Effect> Effect;
@@ -78,30 +81,12 @@ public:
 
     // --- What is going on
     bool isGuideBattle = false; // the scripted battle of a first start
-    bool PVPdata = false;       // a fight against another player
-    bool _Pause = false;        // the battle stands still
     bool haveAroto = false;     // the city has greeted the player
     bool MapEditor = false;     // the client runs inside a designer's tool
     bool RoleEditor = false;
-    int stagedetail = 0; // which window opened the line-up: 1 a stage's details, 2 the moon stage
-    int touchGuide = 0;
-    struct
-    {
-        bool isWorldBoss = false; // a fight against it is on
-    } WorldBossdata;
 
-    struct
-    {
-        int chapterid = 0;
-        std::string chaptername;
-    } chapterinfo; // the chapter that the battle shows
-
-    // The order that the store is being paid for. Its receipt comes without saying whose it is.
-    struct Purchase
-    {
-        std::string sid; // the order
-        std::string id;  // the goods
-    };
+    // The order that the store is being paid for. Its receipt comes without saying whose it is, and
+    // perhaps only when another role plays.
     std::optional<Purchase> IAP_Racharge;
 
 private:

@@ -53,7 +53,7 @@ public:
             curl_multi_remove_handle(multi_.get(), handle);
     }
 
-    void start(const std::string& url, std::string request, Answer answer)
+    void start(const std::string& url, std::string request, Repeat repeat, Answer answer)
     {
         auto transfer = std::make_unique<Transfer>();
         CURL* const handle = transfer->handle.get();
@@ -67,6 +67,9 @@ public:
         curl_easy_setopt(handle, CURLOPT_SSL_VERIFYHOST, 2L);
         curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 0L);
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+        // When a connection that was used before breaks, libcurl sends the message once more,
+        // although the server may have done what it says. On a new connection it never does.
+        curl_easy_setopt(handle, CURLOPT_FRESH_CONNECT, repeat == Repeat::harmful ? 1L : 0L);
         curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, milliseconds(limits_.connectSeconds));
         curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, milliseconds(limits_.seconds));
         curl_easy_setopt(handle, CURLOPT_HTTPHEADER, headers_.get());
@@ -127,9 +130,10 @@ HttpSender::HttpSender(Limits limits) : transfers_(std::make_shared<Transfers>(l
 
 HttpSender::~HttpSender() = default;
 
-void HttpSender::SendProtoBuf(const std::string& url, std::string request, Answer answer)
+void HttpSender::SendProtoBuf(const std::string& url, std::string request, Repeat repeat,
+                              Answer answer)
 {
-    transfers_->start(url, std::move(request), std::move(answer));
+    transfers_->start(url, std::move(request), repeat, std::move(answer));
 }
 
 } // namespace engine

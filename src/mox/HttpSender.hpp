@@ -23,7 +23,8 @@ public:
     explicit HttpSender(Limits limits);
     ~HttpSender() override;
 
-    void SendProtoBuf(const std::string& url, std::string request, Answer answer) override;
+    void SendProtoBuf(const std::string& url, std::string request, Repeat repeat,
+                      Answer answer) override;
 
 private:
     class Transfers;

@@ -11,7 +11,7 @@ static std::string pathOf(const std::string& url)
     return path == std::string::npos ? "/" : url.substr(path);
 }
 
-void LocalSender::SendProtoBuf(const std::string& url, std::string request, Answer answer)
+void LocalSender::SendProtoBuf(const std::string& url, std::string request, Repeat, Answer answer)
 {
     loop().post([server = server_, path = pathOf(url), request = std::move(request), answer] {
         Reply reply = server(path, request);

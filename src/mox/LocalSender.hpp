@@ -22,7 +22,8 @@ public:
 
     explicit LocalSender(Server server) : server_(std::move(server)) {}
 
-    void SendProtoBuf(const std::string& url, std::string request, Answer answer) override;
+    void SendProtoBuf(const std::string& url, std::string request, Repeat repeat,
+                      Answer answer) override;
 
 private:
     Server server_;

@@ -19,8 +19,16 @@ public:
 
     virtual ~Native() = default;
 
+    // Whether the message does no harm if it should reach the server twice.
+    enum class Repeat
+    {
+        harmful,
+        harmless
+    };
+
     // Every message is answered exactly once, in a later frame.
-    virtual void SendProtoBuf(const std::string& url, std::string request, Answer answer) = 0;
+    virtual void SendProtoBuf(const std::string& url, std::string request, Repeat repeat,
+                              Answer answer) = 0;
 };
 
 } // namespace engine

@@ -88,7 +88,7 @@ inline constexpr Entry<pb::SectionDetailRequest, pb::SectionDetailResponse> GetS
 inline constexpr Entry<pb::StartFightRequest, pb::StartFightResponse> StartFight{
     "StartFight", "/player/startFight.php", Cover::yes};
 inline constexpr Entry<pb::EndFightRequest, pb::EndFightResponse> EndFight{
-    "EndFight", "/player/endFight.php", Cover::yes};
+    "EndFight", "/player/endFight.php", Cover::yes, Repeat::yes};
 inline constexpr Entry<pb::SectionSweepRequest, pb::SectionSweepResponse> SectionSweep{
     "SectionSweep", "/player/sectionSweep.php", Cover::yes};
 inline constexpr Entry<pb::CommonRequest, pb::CommonResponse> EnergyLack{
@@ -111,7 +111,8 @@ inline constexpr Entry<pb::HeavenEndlessStartFightRequest, pb::HeavenEndlessStar
     HeavenEndlessStartFight{"HeavenEndlessStartFight", "/player/heavenEndlessStartFight.php",
                             Cover::yes};
 inline constexpr Entry<pb::HeavenEndlessEndFightRequest, pb::HeavenEndlessEndFightResponse>
-    HeavenEndlessEndFight{"HeavenEndlessEndFight", "/player/heavenEndlessEndFight.php", Cover::yes};
+    HeavenEndlessEndFight{"HeavenEndlessEndFight", "/player/heavenEndlessEndFight.php", Cover::yes,
+                          Repeat::yes};
 inline constexpr Entry<pb::HeavenEndlessReviveRequest, pb::HeavenEndlessReviveResponse>
     HeavenEndlessRevive{"HeavenEndlessRevive", "/player/heavenEndlessRevive.php", Cover::yes};
 inline constexpr Entry<pb::HeavenEndlessBuyChallengeTimeRequest,
@@ -191,7 +192,7 @@ inline constexpr Entry<pb::CommonRequest, pb::ArenaRankListResponse> ArenaRankLi
 inline constexpr Entry<pb::ArenaStartFightRequest, pb::ArenaStartFightResponse> ArenaStartFight{
     "ArenaStartFight", "/player/arenaStartFight.php", Cover::yes};
 inline constexpr Entry<pb::ArenaEndFightRequest, pb::ArenaEndFightResponse> ArenaEndFight{
-    "ArenaEndFight", "/player/arenaEndFight.php", Cover::yes};
+    "ArenaEndFight", "/player/arenaEndFight.php", Cover::yes, Repeat::yes};
 inline constexpr Entry<pb::ArenaResetTimeRequest, pb::ArenaResetTimeResponse> ArenaResetTime{
     "ArenaResetTime", "/player/arenaResetTime.php", Cover::yes};
 inline constexpr Entry<pb::CommonRequest, pb::ArenaRedeemListResponse> ArenaScoreItemList{
@@ -207,7 +208,8 @@ inline constexpr Entry<pb::ExploitRankListRequest, pb::ExploitRankListResponse> 
 inline constexpr Entry<pb::WorldBossStartFightRequest, pb::WorldBossStartFightResponse>
     WorldBossStartFight{"WorldBossStartFight", "/player/worldBossStartFight.php", Cover::yes};
 inline constexpr Entry<pb::WorldBossEndFightRequest, pb::WorldBossEndFightResponse>
-    WorldBossEndFight{"WorldBossEndFight", "/player/worldBossEndFight.php", Cover::yes};
+    WorldBossEndFight{"WorldBossEndFight", "/player/worldBossEndFight.php", Cover::yes,
+                      Repeat::yes};
 
 // Camp battle
 inline constexpr Entry<pb::CommonRequest, pb::HeavenGateIsHaveCampResponse> HeavenGateIsHaveCamp{
@@ -229,7 +231,8 @@ inline constexpr Entry<pb::HeavenGateSpeedUpRequest, pb::HeavenGateSpeedUpRespon
 inline constexpr Entry<pb::HeavenGateStartFightRequest, pb::HeavenGateStartFightResponse>
     HeavenGateStartFight{"HeavenGateStartFight", "/player/heavenGateStartFight.php", Cover::yes};
 inline constexpr Entry<pb::HeavenGateEndFightRequest, pb::HeavenGateEndFightResponse>
-    HeavenGateEndFight{"HeavenGateEndFight", "/player/heavenGateEndFight.php", Cover::yes};
+    HeavenGateEndFight{"HeavenGateEndFight", "/player/heavenGateEndFight.php", Cover::yes,
+                       Repeat::yes};
 
 // Tower ladder
 inline constexpr Entry<pb::HeavenRushTowerRankListRequest, pb::HeavenRushTowerRankListResponse>
@@ -248,7 +251,7 @@ inline constexpr Entry<pb::HeavenRushTowerStartFightRequest, pb::HeavenRushTower
                               Cover::yes};
 inline constexpr Entry<pb::HeavenRushTowerEndFightRequest, pb::HeavenRushTowerEndFightResponse>
     HeavenRushTowerEndFight{"HeavenRushTowerEndFight", "/player/heavenRushTowerEndFight.php",
-                            Cover::yes};
+                            Cover::yes, Repeat::yes};
 inline constexpr Entry<pb::HeavenRushTowerQuickPurchaseRequest,
                        pb::HeavenRushTowerQuickPurchaseResponse>
     HeavenRushTowerQuickPurchase{"HeavenRushTowerQuickPurchase",

@@ -187,10 +187,8 @@ void addFigures(Workshop& workshop, const json& recipe, const json& heroes, cons
     for (const auto& [model, look] : heroes.items()) {
         Figure figure(workshop, recipe, model, look);
         const bool pet = model.starts_with("90");
-        figure.addArmature(fmt::format("hero/{0}/hero_{0}", model), pet ? "pet"
-                                                                    : look.contains("shot")
-                                                                        ? "shooter"
-                                                                        : "fighter");
+        const char* const usual = pet ? "pet" : look.contains("shot") ? "shooter" : "fighter";
+        figure.addArmature(fmt::format("hero/{0}/hero_{0}", model), look.value("rig", usual));
         figure.addPortraits();
         if (pet) figure.addPetPictures();
     }

@@ -48,6 +48,12 @@ inline int strengthenCoins(int quality, int strengthened)
     return round(coinsPerFight(strengthened) * (0.3 + 0.2 * quality));
 }
 
+// How far the smith can take a piece.
+inline int highestStrength(int quality)
+{
+    return std::min(20 * quality, maxLevel);
+}
+
 // Plain pieces take no stones and never fail.
 inline int strengthenStones(int quality, int strengthened)
 {

@@ -5,6 +5,7 @@
 
 #include <cmath>
 #include <map>
+#include <stdexcept>
 
 // The campaign's story, the pastimes of heaven, and the grounds on which players meet.
 
@@ -35,6 +36,17 @@ static std::string keepsake(Content& content, const std::string& kind, std::size
         std::next(goods.begin(), static_cast<int>(number % goods.size())).value()["name"]);
 }
 
+// The main fight of the normal chapter that an elite stage is the harder version of.
+static int twinOf(Content& content, int chapter, const std::string& name)
+{
+    for (const auto& [id, row] : content.table("defineSection").items())
+        if (row["chapter_id"] == chapter - 1 && row["section_name"] == name &&
+            row["drawType"] >= "3")
+            return row["section_id"];
+    throw std::runtime_error(
+        fmt::format("chapter {} has no main fight called {}", chapter - 1, name));
+}
+
 static void makeStory(Content& content)
 {
     std::map<std::string, std::size_t> kept;
@@ -57,8 +69,9 @@ static void makeStory(Content& content)
                          0.5 * static_cast<double>(i) / static_cast<double>(stages.size());
             plan.tries = chapter.value("tries", 0);
             plan.goddess = chapter.value("goddess", 0);
-            content.table("defineSection")[std::to_string(plan.id)] =
-                stageRow(content, plan, stage);
+            Json row = stageRow(content, plan, stage);
+            if (type == 2) row["twin_id"] = twinOf(content, id, stage["twin"]);
+            content.table("defineSection")[std::to_string(plan.id)] = std::move(row);
         }
     }
 }
@@ -88,6 +101,7 @@ static void makeWorldBosses(Content& content)
                             "抽奖券 5"};
         content.table("defineWorldBoss")[std::to_string(number++)] = {
             {"boss_id", monsterNamed(content, boss["name"], 35, Ai::worldBoss)},
+            {"double_id", monsterNamed(content, boss["name"], 35, Ai::hunts)},
             {"displayReward", rewards(content, shown)}};
     }
 }

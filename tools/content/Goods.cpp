@@ -105,7 +105,7 @@ static Json fullWorth(int type, int role)
 
 static void makeStrengths(Content& content, int id, int type, int role, int quality)
 {
-    for (int level = 0; level <= balance::maxLevel; ++level) {
+    for (int level = 0; level <= balance::highestStrength(quality); ++level) {
         Json attributes = fullWorth(type, role);
         for (auto& [name, value] : attributes.items())
             value = balance::round(value.get<int>() * balance::equipmentWorth(quality, level));
@@ -124,15 +124,17 @@ static void addPiece(Content& content, int id, int type, int role, int quality,
                      const std::string& labelled, const std::string& text)
 {
     static const char* users[] = {"", "战士专用。", "猎人专用。", "法师专用。"};
+    constexpr int weapon = 1; // all else fits everybody, whoever it was made for
+    const int user = type == weapon ? role : 0;
     constexpr int onMenu = 1105; // stands for all equipment on a menu, under a name of its own
     Json& row = content.table("defineEquip")[std::to_string(id)];
     row["equip_id"] = id;
     addPicture(content, row, labelled,
                id == onMenu ? "05_zhanshiwuqi.png" : fmt::format("equip_{}.png", id));
-    row["description"] = users[role] + text;
+    row["description"] = users[user] + text;
     row["quality"] = quality;
     row["type"] = type;
-    row["role_type"] = role;
+    row["role_type"] = user;
     row["is_sellable"] = id >= 1000 ? 1 : 0; // nor do shops and enemies have the props
     row["card_level"] = balance::equipmentLevel(quality);
     row["system_broadcast"] = broadcast(quality >= 4);

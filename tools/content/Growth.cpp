@@ -27,6 +27,10 @@ struct Talent
     int crit = 0, critDamage = 0, dodge = 0;
 };
 
+// Milliseconds from one blow to the next, of an average hero, and what a blow takes of them. The
+// tables give the rest between the two.
+constexpr double heroInterval = 1300, monsterInterval = 1800, blowLasts = 700;
+
 // Warriors last, hunters are quick, mages hit hardest and fall first.
 static const std::array<Talent, 4> occupations = {
     Talent{},
@@ -90,6 +94,11 @@ static int whole(double value)
     return static_cast<int>(std::lround(value));
 }
 
+static int rest(double interval)
+{
+    return whole(interval - blowLasts);
+}
+
 // Every role has all columns, since a missing one does not count as 0 in battle.
 static Json emptyColumns()
 {
@@ -125,7 +134,7 @@ Json growth::heroColumns(int occupation, const std::string& build, int star, int
     columns["base_tgs"] = 100 + 100 * star;
     columns["base_hit"] = 300 + 100 * star;
     columns["base_avo"] = 100 + 100 * star + own.dodge;
-    columns["base_as"] = whole(1300 * job.interval * own.interval);
+    columns["base_as"] = rest(heroInterval * job.interval * own.interval);
     columns["base_ms"] = whole(6 * job.speed * own.speed);
     return columns;
 }
@@ -150,7 +159,7 @@ Json growth::monsterColumns(int occupation, int level, Ai ai)
     columns["base_mr"] = whole(guard * job.resistance);
     columns["base_hit"] = 10 * level;
     columns["base_tgs"] = 10 * level;
-    columns["base_as"] = whole(1800 * job.interval);
+    columns["base_as"] = rest(monsterInterval * job.interval);
     columns["base_ms"] = ai == Ai::runs ? 5 : 3;
     columns["extra_monster"] = {{"mst_type", ai == Ai::worldBoss ? 5 : static_cast<int>(ai)},
                                 {"mst_lv", level},
@@ -168,12 +177,19 @@ Json growth::petColumns(bool magic, const Json& gifts, int star)
     set(columns, magic ? "ma" : "pa", attack, grown * 1.3);
     set(columns, "arm", defence, grown);
     set(columns, "mr", defence, grown);
-    columns["base_as"] = 1500;
+    columns["base_as"] = rest(1500);
     for (const char* name : {"as", "ms", "hp", "pa", "ma", "arm", "mr"})
         columns[fmt::format("maincard_{}_add", name)] = 0;
-    for (const auto& gift : gifts) // in ten-thousandths
-        columns[fmt::format("maincard_{}_add", gift.get<std::string>())] = 300 + 150 * star;
+    for (const std::string gift : gifts) { // in ten-thousandths
+        const double more = 300 + 150 * star;
+        columns[fmt::format("maincard_{}_add", gift)] = whole(gift == "as" ? hurry(more) : more);
+    }
     return columns;
+}
+
+double growth::hurry(double percent)
+{
+    return percent * heroInterval / (heroInterval - blowLasts);
 }
 
 int growth::experience(int level)

@@ -18,6 +18,10 @@ Json monsterColumns(int occupation, int level, Ai ai);
 // A pet's own columns, and what it adds to its master's attributes of these names.
 Json petColumns(bool magic, const Json& gifts, int star);
 
+// The percentage by which a role's rest between two blows has to shrink for its blows to come so
+// much faster: the blows themselves always take their time.
+double hurry(double percent);
+
 // Experience that passes a level.
 int experience(int level);
 

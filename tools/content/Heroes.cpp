@@ -58,6 +58,7 @@ static void addModel(Content& content, const Json& figure)
     const std::string voice = attackOf(figure).substr(7);
     content.table("defineHeroEffectAudio")[modelName(figure)] = {
         {"attack_1_1", {{"frameNum", 18}, {"music", "attack_" + voice}}},
+        {"attack_1_2", {{"frameNum", 18}, {"music", "attack_" + voice}}},
         {"skill_1", {{"frameNum", 24}, {"music", "skill_" + voice}}},
         {"skill_2", {{"frameNum", 24}, {"music", "skill_help"}}},
         {"skill_3", {{"frameNum", 36}, {"music", "skill_storm"}}}};

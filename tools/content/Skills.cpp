@@ -4,6 +4,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 Json& skillRow(Content& content, const std::string& id, int level, const std::string& labelled)
 {
     const std::string icon = id + ".png";
@@ -55,6 +57,8 @@ static Json effectsAt(const Json& recipe, int occupation, int level)
                        {"value", 0}};
         for (const auto& [column, range] : numbers.items())
             effect[column] = plain(growth::ofSkill(range, level));
+        if (name == "as_decrease")
+            effect["percent"] = std::round(growth::hurry(effect["percent"].get<double>()));
         effects.push_back(effect);
     }
     return effects;
@@ -118,6 +122,7 @@ static void makeAttacks(Content& content)
             Json& row = skillRow(content, id, level, attack["name"]);
             row["affect_range"] = attack["reach"][0];
             row["target_range"] = attack["reach"][1];
+            row["ani"] = attack.value("ani", "attack_1_1");
             row["effects"] = effectsAt({{attack["damage"], {{"percent", 100}}}}, 0, level);
         }
 }

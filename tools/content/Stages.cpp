@@ -13,7 +13,7 @@
 // may last, and what it pays compared with a plain one.
 struct Kind
 {
-    int winType;  // 1 attack, 2 defence
+    int winType;  // 0 plain, 1 attack, 2 defence
     int drawType; // 1 small, 2 bonus, 3 great, 4 boss
     int seconds;
     double coins = 1;
@@ -24,7 +24,8 @@ static const Kind& kindOf(const std::string& name)
     static const std::map<std::string, Kind> kinds = {
         {"defend", {2, 3, 180}},    {"defend-small", {2, 1, 150, 0.8}},
         {"rush", {1, 3, 240}},      {"rush-small", {1, 1, 180, 0.8}},
-        {"bonus", {2, 2, 60, 2.5}}, {"boss", {2, 4, 300, 1.5}}};
+        {"bonus", {2, 2, 60, 2.5}}, {"boss", {2, 4, 300, 1.5}},
+        {"duel", {0, 1, 180}},      {"gate", {0, 3, 240}}};
     const auto found = kinds.find(name);
     if (found == kinds.end()) throw std::runtime_error("no kind of stage called " + name);
     return found->second;
@@ -116,7 +117,7 @@ Json stageRow(Content& content, const StagePlan& plan, const Json& stage)
     const Battlefield field(content, stage["field"]);
     const Place home = field.ours();
     const bool great = kind.drawType >= 3;
-    return {
+    Json row = {
         {"section_id", plan.id},
         {"section_name", stage["name"]},
         {"chapter_id", plan.chapter},
@@ -146,4 +147,11 @@ Json stageRow(Content& content, const StagePlan& plan, const Json& stage)
         {"cashReward", great ? 10 : 5},
         {"displayReward", lootOf(content, plan.level, plan.id, stage.value("loot", Json::array()),
                                  kind.drawType == 4)}};
+    // What is behind a door has rewards of its own.
+    if (stage.value("door", false))
+        row.update({{"xpReward", 0},
+                    {"coinReward", 0},
+                    {"cashReward", 0},
+                    {"displayReward", Json::array()}});
+    return row;
 }

@@ -1,13 +1,31 @@
-// What the client asks the server about activities.
+// What the client asks the server about activities, and the rewards of other contests.
 
 #include "game/net/Ask.hpp"
+#include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
+
+#include <algorithm>
 
 void PublicApi::getActivityInfo(int type, Then<const pb::ActivityInfoResponse&> then)
 {
-    ask(
-        api::ActivityInfo, [type](pb::ActivityInfoRequest& request) { request.set_type(type); },
-        then);
+    const auto fill = [type](pb::ActivityInfoRequest& request) { request.set_type(type); };
+    ask(api::ActivityInfo, fill, nothing, then);
+}
+
+// What a step of an activity gives, for servers that leave it at the yes.
+static void fillRewards(pb::RewardLoginResponse& reply, int type, int value)
+{
+    const auto& rows = app.GameData->activities;
+    const auto found = std::ranges::find_if(rows, [=](const auto& entry) {
+        return entry.second.type == type && entry.second.value == value;
+    });
+    if (found == rows.end()) return;
+    for (const define::ActivityReward& reward : found->second.reward_list) {
+        pb::DefineRewardItem& line = *reply.add_reward_list();
+        line.set_type(static_cast<pb::DefineRewardItem::Type>(reward.type));
+        line.set_id(std::to_string(reward.id));
+        line.set_num(reward.amount(app.GameSession->getPlayerInfo().vip));
+    }
 }
 
 void PublicApi::sendActivityReward(int type, int value, Then<const pb::RewardLoginResponse&> then)
@@ -16,9 +34,21 @@ void PublicApi::sendActivityReward(int type, int value, Then<const pb::RewardLog
         request.set_type(type);
         request.set_value(value);
     };
-    ask(api::ActivityPB, fill, [then](const pb::RewardLoginResponse& reply) {
-        if (agreed(reply))
+    ask(api::ActivityPB, fill, [=](pb::RewardLoginResponse reply) {
+        if (agreed(reply)) {
             app.GameSession->getPlayerInfo().updateActivityData(reply.player_info().activity());
+            if (reply.reward_list().empty()) fillRewards(reply, type, value);
+            takeRewards(reply.reward_list());
+        }
         then(reply);
     });
+}
+
+void PublicApi::getReward(int type, Then<const pb::RewardResponse&> then)
+{
+    const auto fill = [type](pb::RewardRequest& request) {
+        request.set_type(static_cast<pb::RewardRequest::RewardType>(type));
+    };
+    const auto change = [](const pb::RewardResponse& reply) { takeRewards(reply.reward_list()); };
+    ask(api::GetReward, fill, change, then);
 }

@@ -8,20 +8,20 @@
 #include "game/net/Ask.hpp"
 #include "game/player/PlayerInfo.hpp"
 
-void PublicApi::sendPlayersInfo(Then<> then)
+void PublicApi::sendPlayersInfo(Then<bool> then)
 {
-    ask(api::ArenaPlayerList, [then](const pb::ArenaPlayerListResponse& reply) {
-        if (agreed(reply)) app.GameSession->getArenaPlayers().reviceData(reply);
-        then();
-    });
+    const auto change = [](const pb::ArenaPlayerListResponse& reply) {
+        app.GameSession->getArenaPlayers().reviceData(reply);
+    };
+    ask(api::ArenaPlayerList, nothing, change, then);
 }
 
-void PublicApi::sendRanklistPlayersInfo(Then<> then)
+void PublicApi::sendRanklistPlayersInfo(Then<bool> then)
 {
-    ask(api::ArenaRankList, [then](const pb::ArenaRankListResponse& reply) {
-        if (agreed(reply)) app.GameSession->getArenaRanklists().getPlayers(reply);
-        then();
-    });
+    const auto change = [](const pb::ArenaRankListResponse& reply) {
+        app.GameSession->getArenaRanklists().getPlayers(reply);
+    };
+    ask(api::ArenaRankList, nothing, change, then);
 }
 
 // --- Fights
@@ -33,10 +33,10 @@ void PublicApi::sendArenaBattleStart(const arenaPlayerPB& opponent, const arenaP
         setArenaBattleReqPlayer(*request.add_player(), opponent);
         setArenaBattleReqPlayer(*request.add_player(), player);
     };
-    ask(api::ArenaStartFight, fill, [then](const pb::ArenaStartFightResponse& reply) {
-        if (agreed(reply)) app.PublicApi->receiveArenaBattleInfo(reply);
-        then(reply);
-    });
+    const auto change = [](const pb::ArenaStartFightResponse& reply) {
+        app.PublicApi->receiveArenaBattleInfo(reply);
+    };
+    ask(api::ArenaStartFight, fill, change, then);
 }
 
 void PublicApi::setArenaBattleReqPlayer(pb::ArenaPlayerPB& entry, const arenaPlayerPB& player) const
@@ -83,22 +83,35 @@ static void announceWins(const pb::ArenaEndFightResponse& reply)
 void PublicApi::sendArenaEndFight(const pb::ArenaEndFightRequest& request, bool isWin,
                                   Then<const pb::ArenaEndFightResponse&> then)
 {
-    const auto take = [then, isWin](const pb::ArenaEndFightResponse& reply) {
-        if (!agreed(reply)) return;
+    const auto change = [isWin](const pb::ArenaEndFightResponse& reply) {
         if (isWin) announceWins(reply);
-        then(reply);
     };
-    app.Proto->send(api::ArenaEndFight, request, {engine::forever, take});
+    send(api::ArenaEndFight, request, change, then);
+}
+
+void PublicApi::resetArenaTime(Then<bool> then)
+{
+    const int price = app.GameSession->getArenaPlayers().resetCash;
+    const auto fill = [price](pb::ArenaResetTimeRequest& request) {
+        request.set_reset_cash(price);
+    };
+    const auto change = [price](const pb::ArenaResetTimeResponse& reply) {
+        app.GameSession->getPlayerInfo().delPlayerCash(price);
+        arenaPlayer& arena = app.GameSession->getArenaPlayers();
+        arena.resetCash = reply.reset_cash();
+        arena.bufferTime = 0;
+    };
+    ask(api::ArenaResetTime, fill, change, then);
 }
 
 // --- The score shop
 
-void PublicApi::senderTOGetScoreLists(Then<> then)
+void PublicApi::senderTOGetScoreLists(Then<bool> then)
 {
-    ask(api::ArenaScoreItemList, [then](const pb::ArenaRedeemListResponse& reply) {
-        if (agreed(reply)) app.GameSession->getScoreItem().reviceRsp(reply);
-        then();
-    });
+    const auto change = [](const pb::ArenaRedeemListResponse& reply) {
+        app.GameSession->getScoreItem().reviceRsp(reply);
+    };
+    ask(api::ArenaScoreItemList, nothing, change, then);
 }
 
 void PublicApi::senderToBuyScoreGoods(const ScoreGoods& item, int num,
@@ -109,13 +122,9 @@ void PublicApi::senderToBuyScoreGoods(const ScoreGoods& item, int num,
         request.set_num(num);
         request.set_score_cost(num * item.score_cost);
     };
-    ask(api::ArenaBuyScoreItem, fill, [then](const pb::ScoreRedeemResponse& reply) {
-        if (!agreed(reply)) return;
-        // Equipment comes with the bag, which its screens ask for.
-        for (const pb::DefineRewardItem& reward : reply.reward_list())
-            if (reward.type() == Consts::RewardType::PROP)
-                app.PublicApi->addRewardData(reward.type(), std::atoi(reward.id().c_str()),
-                                             reward.num());
-        then(reply);
-    });
+    const auto change = [](const pb::ScoreRedeemResponse& reply) {
+        app.GameSession->getArenaPlayers().arenaScore -= reply.score_cost();
+        takeRewards(reply.reward_list());
+    };
+    ask(api::ArenaBuyScoreItem, fill, change, then);
 }

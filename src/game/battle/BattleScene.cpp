@@ -1,8 +1,11 @@
 #include "game/battle/BattleScene.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/App.hpp"
 #include "game/battle/Scenery.hpp"
 #include "game/common/Random.hpp"
+#include "game/common/Sounds.hpp"
+#include "game/scenes/SceneManager.hpp"
 
 #include <algorithm>
 #include <cmath>
@@ -20,7 +23,7 @@ static constexpr Vec2 places[]{{-96, 48}, {-96, -48}, {-192, 96}, {-192, -96}};
 static constexpr const char* callingFile = "effect/guangshu/guangshu.ExportJson";
 static constexpr const char* calling = "guangshu";
 
-BattleScene::BattleScene(std::unique_ptr<Stage> stage, std::shared_ptr<BattleHud> hud)
+BattleScene::BattleScene(std::shared_ptr<Stage> stage, std::shared_ptr<BattleHud> hud)
     : GameScene("BattleScene"),
       _stage(std::move(stage)),
       _view(add(make<Node>())),
@@ -38,6 +41,7 @@ BattleScene::BattleScene(std::unique_ptr<Stage> stage, std::shared_ptr<BattleHud
     for (RoleSprite* const role : _roles)
         if (!role->isBuilding()) role->setVisible(false); // until they are called
     _camera.setCenter(_hero->position() + Vec2{0, overTheFeet});
+    _hud->enter(*this);
 }
 
 BattleScene::~BattleScene() = default;
@@ -88,7 +92,7 @@ RoleSprite* BattleScene::getServant(int place) const
 
 RoleSprite& BattleScene::spawn(const Wave& wave, RoleSprite::WavePlace place)
 {
-    const auto monster = _stage->makeMonster(wave);
+    const auto monster = _stage->makeMonster(wave, place.number);
     const Rect where = rectOf(wave.location.value_or(_stage->plan().enemy.location));
     const auto within = [](float from, float size) {
         return from + size * static_cast<float>(Random::uniform());
@@ -117,9 +121,23 @@ void BattleScene::revive(RoleSprite& fallen)
 
 // --- The start
 
+void BattleScene::onEnter()
+{
+    playMusic(_stage->music(), true);
+}
+
 void BattleScene::start()
 {
-    _hud->countDown({this, [this] { callHeroes(); }});
+    const auto countDown = [this] { _hud->countDown({this, [this] { callHeroes(); }}); };
+    speak(_stage->plan().dialog.spoken(false), {this, countDown});
+}
+
+void BattleScene::speak(const define::Dialog& lines, Then<> then)
+{
+    if (lines.empty())
+        then();
+    else
+        _hud->speak(lines, std::move(then));
 }
 
 // Each comes in a beam of light. The waves begin when it has gone.
@@ -156,6 +174,24 @@ void BattleScene::listenToTaps()
 void BattleScene::pause(bool paused)
 {
     _paused = paused;
+    _field.pauseActions(paused);
+}
+
+// --- The way out
+
+void BattleScene::leave(std::optional<Consts::BackToMainScene::Value> opens)
+{
+    if (!opens) opens = _stage->leadsTo();
+    if (opens) app.GameSession->setEnterMainScentype(*opens);
+    app.GameSession->setPVEEnterStageType(Consts::PVEEnterStageType::BACK);
+    app.SceneManager->replaceByMain();
+}
+
+void BattleScene::leaveFor(int section)
+{
+    app.GameSession->setEnterMainScentype(Consts::BackToMainScene::NextSection);
+    app.GameSession->setNextSectionId(section);
+    app.SceneManager->replaceByMain();
 }
 
 // --- The tick
@@ -175,7 +211,15 @@ void BattleScene::update(double seconds)
     tellDeaths();
     if (!_outcome && (_outcome = _stage->judge())) _stage->report(*_outcome);
     _camera.setCenter(_hero->position() + Vec2{0, overTheFeet});
+    showState();
+}
+
+void BattleScene::showState()
+{
     _hud->update(_stage->timeLeft());
+    if (!_stage->showsStars() || _outcome) return;
+    const int stars = _stage->calculateStars();
+    if (stars != std::exchange(_stars, stars)) _hud->showStars(stars);
 }
 
 void BattleScene::countTaken()

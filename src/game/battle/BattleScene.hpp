@@ -17,7 +17,7 @@
 class BattleScene : public GameScene, public GameLayer
 {
 public:
-    explicit BattleScene(std::unique_ptr<Stage> stage,
+    explicit BattleScene(std::shared_ptr<Stage> stage,
                          std::shared_ptr<BattleHud> hud = engine::make<BattleHud>());
     ~BattleScene() override;
 
@@ -26,12 +26,21 @@ public:
     Camera& camera() { return _camera; }
     engine::Node& foreground() const { return _foreground; }
 
-    // Counts down, calls the heroes and lets the waves come.
+    // Tells the story so far, counts down, calls the heroes and lets the waves come.
     void start();
+    // `then` is called at once if nobody has anything to say.
+    void speak(const define::Dialog& lines, engine::Then<> then);
     void pause(bool paused);
     bool paused() const { return _paused; }
     // How it ended, once it has.
     const std::optional<Outcome>& outcome() const { return _outcome; }
+
+    // Takes the player to the city, whether or not the fight is over. There, what he came from is
+    // opened again, unless something else is named.
+    void leave(std::optional<Consts::BackToMainScene::Value> opens = {});
+    // There, this stage is opened: the next one, or the same once more.
+    void leaveFor(int section);
+    void leftAlone() override { leave(); }
 
     // --- Who takes part
     void join(std::shared_ptr<RoleSprite> role);
@@ -77,14 +86,16 @@ public:
     void endCloseUp() override { _camera.endCloseUp(); }
 
 private:
+    void onEnter() override;
     void update(double seconds);
     void listenToTaps();
     void callHeroes();
+    void showState();
     void countTaken();
     void tellDeaths();
     void leaveField(RoleSprite& role);
 
-    std::unique_ptr<Stage> _stage;
+    std::shared_ptr<Stage> _stage;
     engine::Node& _view; // what the camera moves
     WalkMap& _map;
     engine::Node& _field; // stands still in a pause
@@ -102,4 +113,5 @@ private:
     bool _running = false;
     bool _paused = false;
     std::optional<Outcome> _outcome;
+    int _stars = 0; // that are shown
 };

@@ -9,21 +9,40 @@
 #include "game/role/MonsterSprite.hpp"
 #include "game/role/SlaveSprite.hpp"
 
-#include <map>
+#include <algorithm>
+#include <utility>
 
-static CardInfo cardOf(int role)
+static RoleData dataOf(int role)
 {
-    return CardInfo::newByMonster(app.GameData->cards.get(role));
+    return RoleData(CardInfo::newByMonster(app.GameData->cards.get(role)));
 }
 
-Stage::Stage(const define::Key& section)
+Stage::Stage(const define::Key& section, Party party)
     : _section(app.GameData->sections.get(section)),
       _plan(StagePlan::read(_section)),
-      _waves(_plan.waves, _section.section_id == Consts::moon_section_id),
-      _remain_enemies(_waves.total()),
-      _active_enemies(_remain_enemies)
+      _party(std::move(party))
 {
-    for (const Wave& wave : _plan.waves) app.GameData->cards.get(wave.monster_id);
+    setWaves(_plan.waves);
+}
+
+void Stage::setWaves(define::Waves waves)
+{
+    for (const Wave& wave : waves) app.GameData->cards.get(wave.monster_id);
+    _plan.waves = std::move(waves);
+    _waves = Waves(_plan.waves, _section.section_id == Consts::moon_section_id);
+    _remain_enemies = _active_enemies = _waves.total();
+}
+
+std::set<int> Stage::models() const
+{
+    std::set<int> models;
+    const auto add = [&models](int role) {
+        models.insert(RoleData::modelOf(app.GameData->cards.get(role)));
+    };
+    for (const int role : {heroHQ, monsterHQ}) add(role);
+    for (const Wave& wave : _plan.waves) add(wave.monster_id);
+    for (const FightCard& card : _party.cards) add(define::Card::id(card.star, card.card_type));
+    return models;
 }
 
 // --- The beginning
@@ -38,8 +57,8 @@ void Stage::enter(BattleScene& scene)
 void Stage::enterHeadquarters()
 {
     const bool attack = _section.getWinType() == Consts::StageWinType::Attack;
-    RoleData ours(cardOf(heroHQ));
-    RoleData theirs(cardOf(monsterHQ));
+    RoleData ours = dataOf(heroHQ);
+    RoleData theirs = dataOf(monsterHQ);
     if (_section.goddess_id) (attack ? theirs : ours).standAsGoddess(_section.goddess_id);
     _heroEntry = std::make_unique<Headquarters>(
         _plan.hero, engine::make<SlaveSprite>(*_scene, std::move(ours), Consts::AIType::HeroHQ));
@@ -50,19 +69,18 @@ void Stage::enterHeadquarters()
     (attack ? _heroEntry : _monsterEntry)->sprite()->setVisible(false);
 }
 
-// The player's hero with the mercenaries of the campaign's line-up.
+// The player's hero with the mercenaries of the line-up.
 void Stage::enterLineUp()
 {
     const PlayerInfo& player = app.GameSession->getPlayerInfo();
-    const PlayerPetInfo* const pet = app.GameSession->getMainPet();
     const CardInfo& main = player.getMainCard();
-    const auto hero =
-        engine::make<HeroSprite>(*_scene, RoleData(main, pet ? pet->define : nullptr));
+    const auto hero = engine::make<HeroSprite>(
+        *_scene, RoleData(main, _party.pet ? _party.pet->define : nullptr));
     hero->learn(main);
     hero->setPosition(rectOf(_plan.heroBirth).middle());
     _scene->setHero(hero);
     int place = 0;
-    for (const int type : app.GameSession->getPVEslaves().value_or(std::vector<int>{})) {
+    for (const int type : _party.slaves) {
         const CardInfo* const card = player.getSlaveCard(type);
         if (!card) continue;
         const auto slave = engine::make<SlaveSprite>(*_scene, RoleData(*card));
@@ -88,9 +106,14 @@ void Stage::update(double seconds)
     });
 }
 
-std::shared_ptr<RoleSprite> Stage::makeMonster(const Wave& wave)
+CardInfo Stage::cardOf(const Wave& wave) const
 {
-    return engine::make<MonsterSprite>(*_scene, RoleData(cardOf(wave.monster_id)));
+    return CardInfo::newByMonster(app.GameData->cards.get(wave.monster_id));
+}
+
+std::shared_ptr<RoleSprite> Stage::makeMonster(const Wave& wave, int)
+{
+    return engine::make<MonsterSprite>(*_scene, RoleData(cardOf(wave)));
 }
 
 bool Stage::areEnemies(const RoleSprite& one, const RoleSprite& other) const
@@ -122,7 +145,7 @@ void Stage::onMonsterDied(RoleSprite& monster)
         _heroEntry->lose(monster.getRoleData().getEntryDestruct());
         _scene->hud().setHeroEntryHp(_heroEntry->hp(), _heroEntry->maxHp());
     }
-    _waves.onDied(monster.wave().number);
+    if (_waves.onDied(monster.wave().number)) ++_cleared_waves;
 }
 
 void Stage::onMonsterDiedActionEnd()
@@ -170,4 +193,46 @@ std::optional<Outcome> Stage::judge() const
     return {};
 }
 
-void Stage::report(const Outcome&) {}
+std::vector<FightCard> Stage::fighters() const
+{
+    std::vector<FightCard> cards = _party.cards;
+    const auto look = [&cards](const RoleSprite* role) {
+        for (FightCard& card : cards) {
+            if (!role || card.card_type != role->getRoleData().getCardType()) continue;
+            card.total_hp = role->getBaseHP();
+            card.current_hp = role->isDead() ? 0 : role->getCurrentHP();
+            card.is_dead = role->isDead();
+        }
+    };
+    look(_scene->getHero());
+    for (int place = 1; place <= 4; ++place) look(_scene->getServant(place));
+    return cards;
+}
+
+int Stage::calculateStars() const
+{
+    using namespace Consts::StageDrawType;
+    const auto rate = [](bool three, bool two) { return three ? 3 : two ? 2 : 1; };
+    const int hp = _heroEntry->hp();
+    const int full = _heroEntry->maxHp();
+    const int base = rate(hp == full, hp * 2 > full);
+    const double limit = _section.getPlaySecond();
+    const int time = rate(_play_time < limit / 2, _play_time < limit * 0.9);
+    const RoleSprite& hero = *_scene->getHero();
+    const double health = static_cast<double>(hero.getCurrentHP()) / hero.getBaseHP();
+    const int mainCard = rate(health > 0.9, health > 0.5);
+
+    switch (_section.getDrawType()) {
+    case PRIMARY:
+        return _section.getWinType() == Consts::StageWinType::Attack ? std::min(time, mainCard)
+                                                                     : base;
+    case BOSS: return std::min(base, time);
+    default: return 3;
+    }
+}
+
+bool Stage::showsStars() const
+{
+    const int kind = _section.getDrawType();
+    return kind == Consts::StageDrawType::PRIMARY || kind == Consts::StageDrawType::BOSS;
+}

@@ -1,13 +1,17 @@
 #pragma once
 
+#include "engine/Then.hpp"
 #include "game/battle/Headquarters.hpp"
+#include "game/battle/Party.hpp"
 #include "game/battle/StagePlan.hpp"
 #include "game/battle/Waves.hpp"
 #include "game/common/Consts.hpp"
 #include "game/player/PlayerSectionInfo.hpp"
 
+#include <algorithm>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -32,13 +36,27 @@ public:
 
     // Reads the section. Whatever is wrong with it is an error here, before anybody has paid for
     // the fight.
-    explicit Stage(const define::Key& section);
+    explicit Stage(const define::Key& section, Party party = Party::ofCampaign());
     virtual ~Stage() = default;
     Stage(const Stage&) = delete;
 
     const PlayerSectionInfo& section() const { return _section; }
     const StagePlan& plan() const { return _plan; }
+    const Party& party() const { return _party; }
 
+    // --- Before there is a battlefield
+    // Asks the server for the fight. If it refuses, nothing has happened.
+    virtual void ask(engine::Then<bool> then) { then(true); }
+    // What has to be loaded.
+    virtual std::set<int> models() const; // of all figures that may come
+    virtual std::string music() const;
+    // The screen that lies over it, by the name of its class.
+    virtual const char* hud() const { return "UIBattle"; }
+    // What the city opens afterwards, unless the player asks for something else. Nothing for what
+    // it was opening anyway.
+    virtual std::optional<Consts::BackToMainScene::Value> leadsTo() const { return {}; }
+
+    // --- The fight
     // Puts everybody on the field who is there from the beginning.
     virtual void enter(BattleScene& scene);
     // The calling animation has played.
@@ -46,7 +64,7 @@ public:
     // One frame of the fight's own time.
     virtual void update(double seconds);
     // One figure of a wave, with whatever makes it differ from others of its kind.
-    virtual std::shared_ptr<RoleSprite> makeMonster(const Wave& wave);
+    virtual std::shared_ptr<RoleSprite> makeMonster(const Wave& wave, int number);
     virtual bool areEnemies(const RoleSprite& one, const RoleSprite& other) const;
     // See GameLayer.
     virtual bool monstersHunt() const { return true; }
@@ -59,25 +77,40 @@ public:
     virtual void onMonsterDiedActionEnd();
     // How it ends, as soon as that is decided.
     virtual std::optional<Outcome> judge() const;
-    // Tells the server, and shows the player what it answers.
-    virtual void report(const Outcome& outcome);
+    // Tells the server, and shows the player what it answers. Of this fight nobody hears.
+    virtual void report(const Outcome& /*outcome*/) {}
+    // Who went along, with the hit points that are left. The fallen have none.
+    std::vector<FightCard> fighters() const;
+    // What a victory is worth as it stands now, 1 to 3.
+    int calculateStars() const;
+    // Whether the player sees them during the fight.
+    virtual bool showsStars() const;
+    // Where the fallen come back, they do so now.
+    virtual void reviveFallen() {}
 
     // Waves come, and blows may fall.
     bool hasBegun() const { return _producing; }
+    bool isCleared() const { return _cleared; } // of all that will ever come
+    int clearedWaves() const { return _cleared_waves; }
     int getRemainMonsters() const { return _remain_enemies; }
     int getActiveMonsters() const { return _active_enemies; }
     double playTime() const { return _play_time; } // seconds since the first wave was called
-    double timeLeft() const { return _section.getPlaySecond() - _play_time; }
+    double timeLeft() const { return std::max(0.0, limit() - _play_time); }
     const Headquarters& heroEntry() const { return *_heroEntry; }
     const Headquarters& monsterEntry() const { return *_monsterEntry; }
 
 protected:
     BattleScene& scene() const { return *_scene; }
+    virtual double limit() const { return _section.getPlaySecond(); }
+    virtual CardInfo cardOf(const Wave& wave) const;
+    // Others than the section's, for who learns only from the server whom the player meets.
+    void setWaves(define::Waves waves);
     void enterHeadquarters();
     void enterLineUp();
 
     const PlayerSectionInfo& _section;
-    const StagePlan _plan;
+    StagePlan _plan;
+    const Party _party;
     std::unique_ptr<Headquarters> _heroEntry;
     std::unique_ptr<Headquarters> _monsterEntry;
 
@@ -85,9 +118,10 @@ private:
     bool holds(int code) const;
 
     BattleScene* _scene = nullptr;
-    Waves _waves;
-    int _remain_enemies;
-    int _active_enemies;
+    Waves _waves{{}, false};
+    int _remain_enemies = 0;
+    int _active_enemies = 0;
+    int _cleared_waves = 0;
     double _play_time = 0;
     bool _producing = false;
     bool _cleared = false;

@@ -6,6 +6,7 @@
 #include "game/arena/arenaPlayer.hpp"
 #include "game/arena/arenaRanklists.hpp"
 #include "game/arena/scoreItem.hpp"
+#include "game/battle/PveManager.hpp"
 #include "game/player/Bags.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
@@ -76,11 +77,8 @@ void GameSession::emptyRecords()
     *_diamondRecharge = {};
     app.SlaveManager->cardList.clear();
     app.PlayerStageManager->init(chapterData);
-    totalCards = {};
-    PVEFightCards.reset();
-    pet_id.reset();
-    fightPet.reset();
-    lastHeroLevel.reset();
+    *app.PveManager = {};
+    next = {};
 }
 
 std::int64_t GameSession::getPlayerID() const
@@ -120,17 +118,23 @@ void GameSession::arenaPlayersSortByRank(std::vector<arenaPlayerPB>& players)
 
 void GameSession::setPVEFightCards(const LineUp& lineUp)
 {
-    PVEFightCards = lineUp.inOrder();
+    next.PVEFightCards = lineUp.inOrder();
 }
 
 PlayerPetInfo* GameSession::getFightPet() const
 {
-    return pet_id ? _petInfo->getPet(*pet_id) : nullptr;
+    return next.pet_id ? _petInfo->getPet(*next.pet_id) : nullptr;
 }
 
 void GameSession::setPVEFightPet(const PlayerPetInfo* pet)
 {
-    fightPet = pet ? std::make_unique<PlayerPetInfo>(*pet) : nullptr;
+    next.fightPet.reset();
+    if (pet) next.fightPet = pet->pet_id;
+}
+
+PlayerPetInfo* GameSession::getMainPet() const
+{
+    return next.fightPet ? _petInfo->getPet(*next.fightPet) : nullptr;
 }
 
 void GameSession::buildApiRequest(pb::ApiRequest& header) const

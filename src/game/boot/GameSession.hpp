@@ -110,41 +110,43 @@ public:
     std::function<void(int level)> levelRisen = [](int) {};
 
     // --- How the next scene is entered
-    void setEnterMainScentype(Consts::BackToMainScene::Value type) { enterMainScentype = type; }
-    Consts::BackToMainScene::Value getEnterMainScentype() const { return enterMainScentype; }
-    void setNextSectionId(int id) { nextSectionId = id; }
-    std::optional<int> getNextSectionId() const { return nextSectionId; }
-    void setStagePlayMode(Consts::StagePlayStyle::Value mode) { StagePlayMode = mode; }
-    std::optional<Consts::StagePlayStyle::Value> getStagePlayMode() const { return StagePlayMode; }
-    void setPVEEnterStageType(Consts::PVEEnterStageType::Value type) { PVEEnterStageType = type; }
+    void setEnterMainScentype(Consts::BackToMainScene::Value type)
+    {
+        next.enterMainScentype = type;
+    }
+    Consts::BackToMainScene::Value getEnterMainScentype() const { return next.enterMainScentype; }
+    void setNextSectionId(int id) { next.nextSectionId = id; }
+    std::optional<int> getNextSectionId() const { return next.nextSectionId; }
+    void setStagePlayMode(Consts::StagePlayStyle::Value mode) { next.StagePlayMode = mode; }
+    std::optional<Consts::StagePlayStyle::Value> getStagePlayMode() const
+    {
+        return next.StagePlayMode;
+    }
+    void setPVEEnterStageType(Consts::PVEEnterStageType::Value type)
+    {
+        next.PVEEnterStageType = type;
+    }
     std::optional<Consts::PVEEnterStageType::Value> getPVEEnterStageType() const
     {
-        return PVEEnterStageType;
+        return next.PVEEnterStageType;
     }
     // The player's level when the player or the hell chapters were last loaded.
-    void setLastHeroLevel(int level) { lastHeroLevel = level; }
-    std::optional<int> getLastHeroLevel() const { return lastHeroLevel; }
-    void setPvpResetTime(int seconds) { PvpTimeCount = seconds; }
-    int getPvpResetTime() const { return PvpTimeCount; }
+    void setLastHeroLevel(int level) { next.lastHeroLevel = level; }
+    std::optional<int> getLastHeroLevel() const { return next.lastHeroLevel; }
+    void setPvpResetTime(int seconds) { next.PvpTimeCount = seconds; }
+    int getPvpResetTime() const { return next.PvpTimeCount; }
 
     // Who comes along: the heroes who go down into hell, the mercenaries of the campaign, the pet
     // of the next fight, and the campaign's pet.
-    void setHellSaveList(HellCards cards) { totalCards = std::move(cards); }
-    const HellCards& getHellSlaveList() const { return totalCards; }
+    void setHellSaveList(HellCards cards) { next.totalCards = std::move(cards); }
+    const HellCards& getHellSlaveList() const { return next.totalCards; }
     void setPVEFightCards(const LineUp& lineUp);
-    void clearPVEFightCards() { PVEFightCards.reset(); }
-    const std::optional<std::vector<int>>& getPVEslaves() const { return PVEFightCards; }
-    void setFightPet(std::optional<int> id) { pet_id = id; }
+    void clearPVEFightCards() { next.PVEFightCards.reset(); }
+    const std::optional<std::vector<int>>& getPVEslaves() const { return next.PVEFightCards; }
+    void setFightPet(std::optional<int> id) { next.pet_id = id; }
     PlayerPetInfo* getFightPet() const;
     void setPVEFightPet(const PlayerPetInfo* pet);
-    PlayerPetInfo* getMainPet() const { return fightPet.get(); }
-
-    // --- The toasts that are shown
-    void addErrorCounter() { ++errorCounter; }
-    void delErrorCounter() { --errorCounter; }
-    int getErrorCounter() const { return errorCounter; }
-    void setNowErrorMessage(std::string text) { errorMessage = std::move(text); }
-    const std::string& getNowErrorMessage() const { return errorMessage; }
+    PlayerPetInfo* getMainPet() const;
 
     // --- The campaign with the player's progress. Kept for the run; replies fill it.
     ChapterData& getChapterData() { return chapterData; }
@@ -174,17 +176,20 @@ private:
     std::int64_t filledPlayer = 0;
     std::optional<int> filledServer;
 
-    Consts::BackToMainScene::Value enterMainScentype = Consts::BackToMainScene::Back;
-    std::optional<int> nextSectionId;
-    std::optional<Consts::StagePlayStyle::Value> StagePlayMode;
-    std::optional<Consts::PVEEnterStageType::Value> PVEEnterStageType;
-    std::optional<int> lastHeroLevel;
-    int PvpTimeCount = 0;
-    HellCards totalCards;
-    std::optional<std::vector<int>> PVEFightCards;
-    std::optional<int> pet_id;
-    std::unique_ptr<PlayerPetInfo> fightPet;
-    int errorCounter = 0;
-    std::string errorMessage;
+    // What one scene tells the next.
+    struct HandOver
+    {
+        Consts::BackToMainScene::Value enterMainScentype = Consts::BackToMainScene::Back;
+        std::optional<int> nextSectionId;
+        std::optional<Consts::StagePlayStyle::Value> StagePlayMode;
+        std::optional<Consts::PVEEnterStageType::Value> PVEEnterStageType;
+        std::optional<int> lastHeroLevel;
+        int PvpTimeCount = 0;
+        HellCards totalCards;
+        std::optional<std::vector<int>> PVEFightCards;
+        std::optional<int> pet_id;   // of the next fight
+        std::optional<int> fightPet; // of the campaign
+    };
+    HandOver next;
     ChapterData chapterData;
 };

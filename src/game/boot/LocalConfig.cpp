@@ -99,8 +99,9 @@ void LocalConfig::re_send_proto()
     for (const json& entry : json(queue())) {
         if (field(entry, "proto_id") != diamondReceipt) continue;
         // The server would refuse another player's, and it would be lost.
+        const std::int64_t me = app.GameSession ? app.GameSession->getPlayerID() : 0;
         const json owner = field(entry, "player_id");
-        if (!owner.is_null() && owner != app.GameSession->getPlayerID()) continue;
+        if (!owner.is_null() && owner != me) continue;
         if (!app.canRecharge) {
             app.PublicApi->setErrorNoticeMessage("尚未开启充值", "#WHEAT");
             continue;
@@ -110,6 +111,6 @@ void LocalConfig::re_send_proto()
             if (value.is_null()) return std::string();
             return value.is_string() ? value.get<std::string>() : value.dump();
         };
-        if (validate_) validate_(text("receipt"), text("sid"), text("id"));
+        if (validate_) validate_({text("sid"), text("id"), me}, text("receipt"));
     }
 }

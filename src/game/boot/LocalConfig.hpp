@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/shop/Purchase.hpp"
+
 #include <nlohmann/json.hpp>
 
 #include <functional>
@@ -27,9 +29,7 @@ public:
     // Has the server look at every waiting receipt of this player again, or says that nothing can
     // be bought yet.
     void re_send_proto();
-    // Who validates a receipt: told the receipt, the order's id and the goods' id.
-    using Validate = std::function<void(const std::string& receipt, const std::string& sid,
-                                        const std::string& id)>;
+    using Validate = std::function<void(const Purchase& order, const std::string& receipt)>;
     void setValidation(Validate validate) { validate_ = std::move(validate); }
 
 private:

@@ -83,7 +83,7 @@ void BulletinManager::starSendBulletin()
 
 void PublicApi::Send_Bulletin_List(Then<const pb::BroadCastResponse&> then)
 {
-    ask(api::BroadCast, then);
+    ask(api::BroadCast, nothing, nothing, then);
 }
 
 void BulletinManager::ask()

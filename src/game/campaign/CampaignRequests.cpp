@@ -1,7 +1,17 @@
 // What the client asks the server about the campaign, the hell dungeon and the endless challenge.
 
+#include "game/battle/PveManager.hpp"
+#include "game/common/Loot.hpp"
 #include "game/net/Ask.hpp"
+#include "game/player/FormationData.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
+
+static PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
 
 void PublicApi::sendCityList(int type, int chapter_id, Then<const pb::CityListResponse&> then)
 {
@@ -9,16 +19,21 @@ void PublicApi::sendCityList(int type, int chapter_id, Then<const pb::CityListRe
         request.set_type(type);
         request.set_chapter_id(chapter_id);
     };
-    ask(api::CityList, fill, then);
+    const auto change = [](const pb::CityListResponse& reply) {
+        app.PveManager->takeHellChapter(reply);
+    };
+    ask(api::CityList, fill, change, then);
 }
 
-void PublicApi::sendUnlockCity(int city_id, int star_cost, Then<const pb::UnlockCityResponse&> then)
+void PublicApi::sendUnlockCity(int city_id, int star_cost, Then<bool> then)
 {
     const auto fill = [=](pb::UnlockCityRequest& request) {
         request.set_city_id(city_id);
         request.set_star_cost(star_cost);
     };
-    ask(api::UnlockCity, fill, then);
+    // The stars that it cost are gone from all of hell.
+    const auto change = [](const pb::UnlockCityResponse&) { app.PveManager->refreshHell(); };
+    ask(api::UnlockCity, fill, change, then);
 }
 
 void PublicApi::sendFloorList(int city_id, Then<const pb::FloorListResponse&> then,
@@ -28,28 +43,78 @@ void PublicApi::sendFloorList(int city_id, Then<const pb::FloorListResponse&> th
         request.set_city_id(city_id);
         request.set_flag_fast_go(flag_fast_go);
     };
-    ask(api::FloorList, fill, then);
+    ask(api::FloorList, fill, nothing, then);
 }
 
-void PublicApi::SendSweepRequest(const pb::SectionSweepRequest& request,
-                                 Then<const pb::SectionSweepResponse&> then)
+// --- Sweeps
+
+// Everybody is well rested.
+static void joinSweep(pb::SectionSweepRequest& request, FightCard card)
 {
-    const auto take = [then](const pb::SectionSweepResponse& reply) {
-        if (!agreed(reply)) return;
-        app.GameSession->getPlayerInfo().updatePlayerInfo(reply.player_info());
-        then(reply);
+    card.total_hp = static_cast<int>(
+        app.GameData->getRoleTotalHp(define::Card::id(card.star, card.card_type), card.level));
+    card.current_hp = card.total_hp;
+    card.is_dead = card.total_hp <= 0;
+    card.copyTo(*request.add_join_cards());
+}
+
+static void fillSweep(pb::SectionSweepRequest& request, int section, int num, bool inHell)
+{
+    request.set_section_id(section);
+    request.set_num(num);
+    if (inHell) {
+        const LineUp lineUp = app.GameSession->getFormationData().getHellFormation();
+        for (const FightCard& card : player().makeHellFightCards(lineUp).all())
+            joinSweep(request, card);
+    } else {
+        for (const auto& [type, card] : player().makeFightCards()) joinSweep(request, card);
+    }
+    const PlayerPetInfo* const pet = app.PveManager->getSweepPet(section);
+    if (!pet || pet->mood < Consts::petMinMood) return;
+    request.mutable_join_pet()->set_pet_id(pet->pet_id);
+    request.mutable_join_pet()->set_star(pet->star);
+    request.mutable_join_pet()->set_pid(pet->pid);
+}
+
+static void takeSweep(const pb::SectionSweepResponse& reply)
+{
+    player().updatePlayerInfo(reply.player_info());
+    for (const pb::SectionSweepItem& battle : reply.sweep_list()) takeLoot(battle.reward_list());
+    if (reply.sweep_list().empty()) return;
+    const pb::SectionSweepItem& last = *reply.sweep_list().rbegin();
+    for (const pb::FightCardPB& card : last.join_cards()) player().takeProgress(card);
+    if (const pb::PetPB& pet = last.join_pet(); pet.pet_id())
+        player().setPetInfo(pet.pet_id(), pet.level(), pet.exp(), pet.mood());
+}
+
+void PublicApi::SendSweepRequest(int section, int num, Then<const pb::SectionSweepResponse&> then)
+{
+    constexpr int ticket = 150001;
+    const PlayerSectionInfo* const stage = app.PveManager->loadUniqueSection(section);
+    const bool inHell = stage && stage->type == Consts::ChapterType::HELL;
+    const auto fill = [=](pb::SectionSweepRequest& request) {
+        fillSweep(request, section, num, inHell);
     };
-    app.Proto->send(api::SectionSweep, request, {engine::forever, take});
+    const auto change = [=](const pb::SectionSweepResponse& reply) {
+        takeSweep(reply);
+        if (inHell)
+            app.PveManager->updateChallengeTimes(reply.hell_challenge_times());
+        else
+            spendItem(ticket, num);
+    };
+    ask(api::SectionSweep, fill, change, then);
 }
 
 void PublicApi::sendEnergyLack()
 {
-    ask(api::EnergyLack, [](const pb::CommonResponse&) {});
+    ask(api::EnergyLack, nothing, nothing);
 }
+
+// --- The endless challenge
 
 void PublicApi::Send_HeavenEndless(Then<const pb::HeavenEndlessResponse&> then)
 {
-    ask(api::HeavenEndless, then);
+    ask(api::HeavenEndless, nothing, nothing, then);
 }
 
 void PublicApi::Send_HeavenEndlessBuyTimes(
@@ -60,20 +125,31 @@ void PublicApi::Send_HeavenEndlessBuyTimes(
         request.set_num(1);
         request.set_cash(price);
     };
-    ask(api::HeavenEndlessBuyChallengeTime, fill, then);
+    const auto change = [](const pb::HeavenEndlessBuyChallengeTimeResponse&) {
+        player().delPlayerCash(price);
+    };
+    ask(api::HeavenEndlessBuyChallengeTime, fill, change, then);
 }
 
-void PublicApi::Send_HeavenEndlessRevive(int count, int cash,
-                                         Then<const pb::HeavenEndlessReviveResponse&> then)
+void PublicApi::Send_HeavenEndlessRevive(int count, int cash, Then<bool> then)
 {
     const auto fill = [=](pb::HeavenEndlessReviveRequest& request) {
         request.set_count(count);
         request.set_cash(cash);
     };
-    ask(api::HeavenEndlessRevive, fill, then);
+    // The server may answer in good order that nobody was revived.
+    const auto take = [cash, then](const pb::HeavenEndlessReviveResponse& reply) {
+        const bool revived = agreed(reply) && reply.result() == 1;
+        if (revived) player().delPlayerCash(cash);
+        then(revived);
+    };
+    ask(api::HeavenEndlessRevive, fill, take);
 }
 
 void PublicApi::Send_HeavenEndlessReward(Then<const pb::HeavenEndlessRewardResponse&> then)
 {
-    ask(api::HeavenEndlessReward, then);
+    const auto change = [](const pb::HeavenEndlessRewardResponse& reply) {
+        takeRewards(reply.reward_list());
+    };
+    ask(api::HeavenEndlessReward, nothing, change, then);
 }

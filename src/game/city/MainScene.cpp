@@ -46,18 +46,18 @@ ResourceTable MainScene::getResources()
         const std::string base = file.substr(0, file.rfind('.'));
         table.armature.push_back({base + "_main1.png", base + "_main1.plist", file});
     }
+    // The city can't do without these: what is refused is asked for again.
+    const auto agreedOnly = [](auto done) {
+        return engine::Then<bool>{forever, [done](bool agreed) {
+                                      if (agreed) done();
+                                  }};
+    };
     table.api = {
+        [agreedOnly](auto done) { app.PublicApi->Send_Player_Info_Player(agreedOnly(done)); },
+        [agreedOnly](auto done) { app.PublicApi->Send_Player_Info_Bag(agreedOnly(done)); },
+        [agreedOnly](auto done) { app.PublicApi->Send_Player_Info_Chapter(agreedOnly(done)); },
         [](auto done) {
-            app.PublicApi->Send_Player_Info_Player({forever, [done](const auto&) { done(); }});
-        },
-        [](auto done) {
-            app.PublicApi->Send_Player_Info_Bag({forever, [done](const auto&) { done(); }});
-        },
-        [](auto done) {
-            app.PublicApi->Send_Player_Info_Chapter({forever, [done](const auto&) { done(); }});
-        },
-        [](auto done) {
-            app.PublicApi->Send_Quest_List(1, {forever, done});
+            app.PublicApi->Send_Quest_List(1, {forever, [done](bool) { done(); }});
         },
     };
     return table;

@@ -166,7 +166,8 @@ enum Value
     PROP = 4,
     EQPT = 5,
     TEAM_EXP = 6,
-    ENERGY = 7
+    ENERGY = 7,
+    RUNE = 8
 };
 }
 namespace StageDrawType {

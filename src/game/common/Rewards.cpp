@@ -5,6 +5,8 @@
 
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
+#include "game/arena/arenaPlayer.hpp"
+#include "game/battle/PveManager.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/net/Ask.hpp"
 #include "game/overlay/RewardMessageBox.hpp"
@@ -18,9 +20,13 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 
 using namespace engine;
 namespace Kind = Consts::RewardType;
+
+// The client has its own names for what the server sends.
+static_assert(int(Kind::RUNE) == int(pb::DefineRewardItem::RUNE));
 
 static constexpr int rewardBoxTag = 100004;
 static constexpr int announced = 2; // definitions say so of what everybody shall hear about
@@ -30,16 +36,35 @@ static PlayerInfo& player()
     return app.GameSession->getPlayerInfo();
 }
 
+// Toys lie with the goddesses.
+static void addToy(int id, int count)
+{
+    pb::MaterialInfo toy;
+    toy.set_id(id);
+    toy.set_num(player().materialNum(id) + count);
+    player().setMaterialList(std::array{toy});
+}
+
 // Souls are added to the list of souls. One that has to be fetched first counts them already.
 static void addSoul(int id, int count)
 {
     StarManager& stars = app.GameSession->getStarManager();
     const StarManager::Debri soul{0, {id, Consts::FastGoodsTypeDefine::TYPE_CARD_FRAG, count, 1}};
     if (!stars.getDebriLists().empty()) return stars.addDebriNum(soul);
-    const auto addMissing = [&stars, soul] {
-        if (!stars.getDebriList(soul.item.item_id)) stars.addDebriNum(soul);
+    const auto addMissing = [&stars, soul](bool listed) {
+        if (listed && !stars.getDebriList(soul.item.item_id)) stars.addDebriNum(soul);
     };
     app.PublicApi->Send_CardStar_List({forever, addMissing});
+}
+
+// A piece that came without its own id is brought by the bag, and so are all others of that reply.
+void PublicApi::fetchEquipment()
+{
+    if (std::exchange(fetchesEquipment_, true)) return;
+    loop().post([this] {
+        fetchesEquipment_ = false;
+        Send_Player_Info_Bag();
+    });
 }
 
 void PublicApi::addRewardData(int kind, int id, int count, const std::string& sid)
@@ -50,12 +75,15 @@ void PublicApi::addRewardData(int kind, int id, int count, const std::string& si
     case Kind::CASH: return player().addPlayerCash(count);
     case Kind::ENERGY: player().addPlayerEnergy(count); return;
     case Kind::EQPT:
-        if (!sid.empty()) app.PlayerEquipManager->addEquipById(id, sid, count);
-        return;
+        // Which pieces these are, only the bag can say.
+        if (sid.empty() || count != 1) return fetchEquipment();
+        return app.PlayerEquipManager->addEquipById(id, sid, count);
     case Kind::PROP: {
         const define::Item* const item = app.GameData->items.find(id);
         if (item && item->type == Consts::FastGoodsTypeDefine::TYPE_CARD_FRAG)
             addSoul(id, count);
+        else if (item && item->type == pb::DefineItemPB::TYPE_TOY)
+            addToy(id, count);
         else
             app.PlayerItemManager->addItem(id, count);
         return;
@@ -71,7 +99,7 @@ std::string PublicApi::getRewardName(int kind, int id) const
     case Kind::EXP: return "经验";
     case Kind::CASH: return "钻石";
     case Kind::ENERGY: return "体力";
-    case pb::DefineRewardItem::RUNE: return "宠物心情";
+    case Kind::RUNE: return "宠物心情";
     default: break;
     }
     const auto row = app.GameData->findRewardRow(kind, id);
@@ -104,16 +132,67 @@ void PublicApi::setRewardMessage(const std::vector<RewardLine>& lines)
     box->updateRewardMessage(texts);
 }
 
-std::vector<RewardLine>
-takeRewards(const google::protobuf::RepeatedPtrField<pb::DefineRewardItem>& rewards)
+std::vector<RewardLine> rewardLines(const RewardList& rewards)
 {
     std::vector<RewardLine> lines;
-    for (const pb::DefineRewardItem& reward : rewards) {
-        const int id = std::atoi(reward.id().c_str());
-        app.PublicApi->addRewardData(reward.type(), id, reward.num(), reward.sid());
-        lines.push_back({app.PublicApi->getRewardName(reward.type(), id), reward.num()});
-    }
+    for (const pb::DefineRewardItem& reward : rewards)
+        lines.push_back(
+            {app.PublicApi->getRewardName(reward.type(), std::atoi(reward.id().c_str())),
+             reward.num()});
     return lines;
+}
+
+void takeRewards(const RewardList& rewards)
+{
+    for (const pb::DefineRewardItem& reward : rewards)
+        app.PublicApi->addRewardData(reward.type(), std::atoi(reward.id().c_str()), reward.num(),
+                                     reward.sid());
+}
+
+void takeGoods(const ItemList& goods)
+{
+    bool someone = false;
+    for (const pb::DeltaItemPB& one : goods) switch (one.type()) {
+        case pb::DefineItemPB::TYPE_CARD:
+        case pb::DefineItemPB::TYPE_PET: someone = true; break;
+        case pb::DefineItemPB::TYPE_EQUIP:
+            app.PublicApi->addRewardData(Kind::EQPT, one.item_id(), one.num(), one.sid());
+            break;
+        default: app.PublicApi->addRewardData(Kind::PROP, one.item_id(), one.num());
+        }
+    if (!someone) return;
+    // Whoever was there already has left souls instead.
+    app.PublicApi->Send_Player_Info_Player();
+    app.PublicApi->Send_CardStar_List({});
+}
+
+void spendItem(int id, int num)
+{
+    namespace Type = Consts::FastGoodsTypeDefine;
+    const define::Item* const row = app.GameData->items.find(id);
+    if (!row || num <= 0) return;
+    if (row->type == Type::TYPE_CARD_FRAG)
+        app.GameSession->getStarManager().removeDebriNum(id, num);
+    else if (row->type == Type::TYPE_SKILLBOOK || row->type == Type::TYPE_SKILLBOOK_FRAG)
+        player().removeSkillBookItem(id, num);
+    else
+        player().decItem(id, num);
+}
+
+void spendItems(const ItemList& items)
+{
+    for (const pb::DeltaItemPB& item : items) spendItem(item.item_id(), item.num());
+}
+
+// Some items give more tries, in the arena or in hell.
+static void addTries(const define::Item& item, int num, std::optional<int> scene)
+{
+    const auto gives = [](const define::UseSetting& gift) {
+        return gift.effect_type == pb::DefineItemPB::CHALLENGE_TIMES_EFFECT;
+    };
+    if (std::ranges::none_of(item.use_setting, gives)) return;
+    if (scene == Consts::BagItemScene::Arena) app.GameSession->getArenaPlayers().remainTimes += num;
+    if (scene == Consts::BagItemScene::Hell) app.PveManager->addChallengeTimes(num);
 }
 
 void PublicApi::fastUse(int item, int num, std::optional<int> scene,
@@ -124,30 +203,30 @@ void PublicApi::fastUse(int item, int num, std::optional<int> scene,
         request.set_num(num);
         if (scene) request.set_scene(*scene);
     };
-    ask(api::UseItemRequest, fill, [=](const pb::BagItemUseResponse& reply) {
-        if (!agreed(reply)) return;
-        player().decItem(item, num);
-        const auto lines = takeRewards(reply.reward_list());
-        if (showReward) app.PublicApi->setRewardMessage(lines);
+    const auto change = [=](const pb::BagItemUseResponse& reply) {
+        spendItem(item, num);
+        takeRewards(reply.reward_list());
+        if (showReward) app.PublicApi->setRewardMessage(rewardLines(reply.reward_list()));
         const define::Item* const row = app.GameData->items.find(item);
+        if (row) addTries(*row, num, scene);
         if (row && row->system_broadcast == announced) {
             pb::ParametersPB parameters;
             parameters.set_nickname(player().nickname);
             parameters.set_item_name(row->name);
             app.BulletinManager->addMessage(1016, parameters);
         }
-        then(reply);
-    });
+    };
+    ask(api::UseItemRequest, fill, change, then);
 }
 
 void PublicApi::Send_cdkey(const std::string& code, Then<const pb::cdkeyResponse&> then)
 {
-    ask(
-        api::Cdkey, [&code](pb::cdkeyRequest& request) { request.set_cdkey(code); },
-        [then](const pb::cdkeyResponse& reply) {
-            if (agreed(reply)) app.PublicApi->setRewardMessage(takeRewards(reply.reward_list()));
-            then(reply);
-        });
+    const auto fill = [&code](pb::cdkeyRequest& request) { request.set_cdkey(code); };
+    const auto change = [](const pb::cdkeyResponse& reply) {
+        takeRewards(reply.reward_list());
+        app.PublicApi->setRewardMessage(rewardLines(reply.reward_list()));
+    };
+    ask(api::Cdkey, fill, change, then);
 }
 
 GoodsIcon PublicApi::getItemIcon(int item, const std::string& icon) const

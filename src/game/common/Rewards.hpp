@@ -9,7 +9,8 @@ class RepeatedPtrField;
 }
 namespace pb {
 class DefineRewardItem;
-}
+class DeltaItemPB;
+} // namespace pb
 
 // One line of what the player has got.
 struct RewardLine
@@ -18,9 +19,20 @@ struct RewardLine
     int count = 0;
 };
 
-// Gives the player everything that a reply lists, and says what it was.
-std::vector<RewardLine>
-takeRewards(const google::protobuf::RepeatedPtrField<pb::DefineRewardItem>& rewards);
+// What a reply lists, as the player reads it.
+using RewardList = google::protobuf::RepeatedPtrField<pb::DefineRewardItem>;
+std::vector<RewardLine> rewardLines(const RewardList& rewards);
+
+// --- For requests: screens change no records.
+
+// Gives the player all of it.
+void takeRewards(const RewardList& rewards);
+// The same for what was bought or drawn.
+using ItemList = google::protobuf::RepeatedPtrField<pb::DeltaItemPB>;
+void takeGoods(const ItemList& goods);
+// What was used up is gone, whichever list it lay in.
+void spendItem(int id, int num);
+void spendItems(const ItemList& items);
 
 // An icon for something in the bag. Souls of heroes show the hero, with a mark over it.
 struct GoodsIcon

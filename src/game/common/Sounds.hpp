@@ -3,7 +3,7 @@
 #include <string>
 
 // What is heard when a pet strikes the whole field.
-inline constexpr const char* PETHURTAUDIO = "audio/goddess_hit.mp3";
+inline constexpr const char* PETHURTAUDIO = "audio/effectaudio/904_full_screen_attack.wav";
 
 void playMusic(const std::string& path, bool loop);
 void playEffect(const std::string& path);

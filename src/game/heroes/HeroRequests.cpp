@@ -16,8 +16,17 @@ static constexpr int skillUnlocked = 1011;
 
 // --- Line-ups
 
-void PublicApi::sendTroupList(int status, int type, const LineUp& lineUp,
-                              Then<const pb::SlaveFormationResponse&> then)
+static void keep(int type, const LineUp& lineUp)
+{
+    FormationData& lineUps = app.GameSession->getFormationData();
+    switch (type) {
+    case Consts::TROPTYPE::HELL: return lineUps.saveHellFormation(lineUp);
+    case Consts::TROPTYPE::PVP: return lineUps.saveArenaFormation(lineUp);
+    default: return lineUps.saveNormalFormation(lineUp);
+    }
+}
+
+void PublicApi::sendTroupList(int status, int type, const LineUp& lineUp, Then<bool> then)
 {
     const auto fill = [&](pb::SlaveFormationRequest& request) {
         request.set_status(status);
@@ -29,10 +38,12 @@ void PublicApi::sendTroupList(int status, int type, const LineUp& lineUp,
             entry.set_id(std::to_string(card_type));
         }
     };
-    ask(api::TroupList, fill, [this, then](const pb::SlaveFormationResponse& reply) {
-        then(reply);
-        if (agreed(reply))
+    ask(api::TroupList, fill, [=, this](const pb::SlaveFormationResponse& reply) {
+        if (agreed(reply)) {
             app.GameSession->getFormationData().setDefensePower(reply.defense_power());
+            if (status == Consts::GETORSAVETRP::SAVE) keep(type, lineUp);
+        }
+        tell(then, reply);
         // It may well make room for another.
         const engine::Then<> listener = troupListener_;
         listener();
@@ -41,20 +52,20 @@ void PublicApi::sendTroupList(int status, int type, const LineUp& lineUp,
 
 void PublicApi::sendSlaveList(Then<const pb::SlaveListResponse&> then)
 {
-    ask(api::SlaveList, then);
+    ask(api::SlaveList, nothing, nothing, then);
 }
 
 // --- Skills
 
-void PublicApi::Send_Skill_List(Then<> then)
+void PublicApi::Send_Skill_List(Then<bool> then)
 {
-    ask(api::CardSkillList, [then](const pb::CardSkillListResponse& reply) {
-        if (agreed(reply)) app.GameSession->getSkillManager().setSkillList(reply);
-        then();
-    });
+    const auto change = [](const pb::CardSkillListResponse& reply) {
+        app.GameSession->getSkillManager().setSkillList(reply);
+    };
+    ask(api::CardSkillList, nothing, change, then);
 }
 
-void PublicApi::Send_Skill_Detail(const std::string& card, int card_type, Then<> then)
+void PublicApi::Send_Skill_Detail(const std::string& card, int card_type, Then<bool> then)
 {
     const auto fill = [&](pb::CardSkillDetailRequest& request) {
         request.set_card_id(card);
@@ -63,7 +74,7 @@ void PublicApi::Send_Skill_Detail(const std::string& card, int card_type, Then<>
     ask(api::CardSkillDetail, fill, [then](const pb::CardSkillDetailResponse& reply) {
         app.GameSession->getSkillManager().setSkillDetail(reply);
         if (!then.awaited()) app.GameSession->getSkillManager().setCanSkillUnlock(true);
-        then();
+        tell(then, reply);
     });
 }
 
@@ -103,19 +114,33 @@ static void announceSkill(const std::string& id, int level, int bulletin)
         app.BulletinManager->addIfReached(bulletin, level, parameters);
 }
 
+// Books are gone whatever the price was, and the skill is learnt.
+template <class Reply>
+static void takeSkill(const Reply& reply, const PublicApi::SkillStep& step, int level)
+{
+    spendItems(reply.delta_items());
+    pb::SkillPB skill;
+    skill.set_skill_id(step.skill_id);
+    skill.set_index(step.index);
+    skill.set_level(level);
+    skill.set_is_unlocked(1);
+    app.GameSession->getPlayerInfo().updateSkillInfo(step.card_type, skill);
+}
+
 // What follows an unlock or an upgrade that the server has answered.
 template <class Reply>
 static void finishSkill(const Reply& reply, const PublicApi::SkillStep& step, int level,
-                        int bulletin, const Then<>& then)
+                        int bulletin, const Then<bool>& then)
 {
-    const bool paid = !agreed(reply) || pay(reply, step);
-    if (agreed(reply) && paid) announceSkill(step.skill_id, level, bulletin);
+    if (agreed(reply)) takeSkill(reply, step, level);
+    const bool done = agreed(reply) && pay(reply, step);
+    if (done) announceSkill(step.skill_id, level, bulletin);
     // With nobody left to go on, the next screen must not wait.
-    if (!paid || !then.awaited()) app.GameSession->getSkillManager().setCanSkillUnlock(true);
-    if (paid) then();
+    if (!done || !then.awaited()) app.GameSession->getSkillManager().setCanSkillUnlock(true);
+    then(done);
 }
 
-void PublicApi::Send_Skill_Unlock(const SkillStep& step, Then<> then)
+void PublicApi::Send_Skill_Unlock(const SkillStep& step, Then<bool> then)
 {
     ask(
         api::SkillUnlock, [&step](pb::SkillUnlockRequest& request) { fillSkill(request, step); },
@@ -125,7 +150,7 @@ void PublicApi::Send_Skill_Unlock(const SkillStep& step, Then<> then)
         });
 }
 
-void PublicApi::Send_Skill_Upgrade(const SkillStep& step, int level, Then<> then)
+void PublicApi::Send_Skill_Upgrade(const SkillStep& step, int level, Then<bool> then)
 {
     const auto fill = [&](pb::SkillUpgradeRequest& request) {
         fillSkill(request, step);
@@ -139,19 +164,18 @@ void PublicApi::Send_Skill_Upgrade(const SkillStep& step, int level, Then<> then
 
 // --- Stars
 
-void PublicApi::Send_CardStar_List(Then<> then)
+void PublicApi::Send_CardStar_List(Then<bool> then)
 {
-    ask(api::CardStarList, [then](const pb::CardStarListResponse& reply) {
-        if (!agreed(reply)) return;
+    const auto change = [](const pb::CardStarListResponse& reply) {
         StarManager& stars = app.GameSession->getStarManager();
         stars.setCardList(reply);
         stars.setNullCardList(reply.nullnpccardlist());
         stars.setItemList(reply.item());
-        then();
-    });
+    };
+    ask(api::CardStarList, nothing, change, then);
 }
 
-void PublicApi::Send_CardStar_Upgrade(const StarStep& step, Then<> then)
+void PublicApi::Send_CardStar_Upgrade(const StarStep& step, Then<bool> then)
 {
     const auto fill = [&step](pb::CardStarUpgradeRequest& request) {
         request.set_card_type(step.card_type);
@@ -172,13 +196,15 @@ void PublicApi::Send_CardStar_Upgrade(const StarStep& step, Then<> then)
         const bool same =
             stars.judgementCardUpStar(step.pay, step.card_type, step.cost, step.items, reply);
         const bool risen = stars.cardStarUpgrade(step.card_type, reply);
+        if (agreed(reply)) spendItems(reply.item());
         stars.setCardStarUpgrade(same, risen);
         if (!then.awaited()) stars.setCanUpStar(true);
-        then();
+        tell(then, reply);
     });
 }
 
-void PublicApi::Send_CardStar_SoulCompose(int item, int pay_type, int total, int spend, Then<> then)
+void PublicApi::Send_CardStar_SoulCompose(int item, int pay_type, int total, int spend,
+                                          Then<bool> then)
 {
     pb::SoulComposeRequest request = app.Proto->buildRequest(api::CardSoulCompose);
     request.set_item_id(item);
@@ -187,7 +213,7 @@ void PublicApi::Send_CardStar_SoulCompose(int item, int pay_type, int total, int
     request.set_spend(spend);
     const auto take = [then, request](const pb::SoulComposeResponse& reply) {
         app.GameSession->getStarManager().setSoulCompose(request, reply);
-        then();
+        tell(then, reply);
     };
     app.Proto->send(api::CardSoulCompose, request, {engine::forever, take});
 }

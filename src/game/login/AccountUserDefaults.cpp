@@ -1,6 +1,7 @@
 #include "game/login/AccountUserDefaults.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/login/LoginCommon.hpp"
 
 using engine::loop;
 
@@ -19,6 +20,26 @@ void setAccount(const std::string& name, const std::string& password)
 {
     loop().settings.set("username", name);
     loop().secrets.set("password", password);
+    if (!LoginCommon::isGuest(name)) return;
+    loop().settings.set("guest", name);
+    loop().secrets.set(name, password);
+}
+
+std::string guest()
+{
+    return loop().settings.text("guest");
+}
+std::string guestPassword(const std::string& name)
+{
+    return LoginCommon::isGuest(name) ? loop().secrets.text(name) : "";
+}
+
+void forgetGuest(const std::string& name)
+{
+    if (!LoginCommon::isGuest(name)) return;
+    loop().secrets.remove(name);
+    if (guest() == name) loop().settings.remove("guest");
+    if (username() == name) setAccount("", "");
 }
 
 int serverid()

@@ -3,12 +3,19 @@
 #include <string>
 
 // What this device remembers of the player: the account, and the game server that was chosen last.
-// The password lies in the protected store.
+// Passwords lie in the protected store.
 namespace AccountUserDefaults {
 
+// The account that was used last. Only one that the server has agreed to is written here.
 std::string username();
 std::string password();
 void setAccount(const std::string& name, const std::string& password);
+
+// The guest of this device. No player knows its password, so it stays, whoever logs in after it,
+// until the guest has got an account of its own.
+std::string guest();
+std::string guestPassword(const std::string& name);
+void forgetGuest(const std::string& name);
 
 inline constexpr int noServer = -1;
 int serverid();

@@ -8,7 +8,7 @@
 
 BindAccount::BindAccount() : LoginScreen("BindAccount", "UIBindAccount.ExportJson")
 {
-    input("Panel_temporary_account").setText(AccountUserDefaults::username());
+    input("Panel_temporary_account").setText(AccountUserDefaults::guest());
     sayRange("Panel_temporary_account", LoginCommon::accountRange());
     sayRange("Panel_new_account", LoginCommon::accountRange());
     sayRange("Panel_password", LoginCommon::passwordRange());
@@ -26,15 +26,27 @@ void BindAccount::bind()
         !LoginCommon::checkPassword(password, error()))
         return;
     error().setVisible(false);
+    // Only its owner may take the guest over.
+    const std::string kept = AccountUserDefaults::guestPassword(guest);
+    logIn(guest, kept.empty() ? password : kept, [=, this](const pb::NetworkLoginResponse& reply) {
+        if (reply.is_reg() == 1) return bind(guest, name, password);
+        AccountUserDefaults::forgetGuest(guest);
+        app.PublicApi->setErrorNoticeMessage("被绑定账号不存在");
+    });
+}
+
+void BindAccount::bind(const std::string& guest, const std::string& name,
+                       const std::string& password)
+{
     auto request = app.Proto->buildRequest(api::BindAccount);
     request.set_uin(name);
     request.set_password(password);
     request.set_guestuin(guest);
     request.set_session_id(build::sessionId);
-    app.Proto->send(api::BindAccount, request,
-                    {this, [name, password](const pb::CommonResponse& reply) {
-                         if (!agreed(reply)) return;
-                         AccountUserDefaults::setAccount(name, password);
-                         go<MenuLogin>();
-                     }});
+    app.Proto->send(api::BindAccount, request, {this, [=](const pb::CommonResponse& reply) {
+                                                    if (!agreed(reply)) return;
+                                                    AccountUserDefaults::setAccount(name, password);
+                                                    AccountUserDefaults::forgetGuest(guest);
+                                                    go<MenuLogin>();
+                                                }});
 }

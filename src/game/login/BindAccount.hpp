@@ -10,4 +10,5 @@ public:
 
 private:
     void bind();
+    void bind(const std::string& guest, const std::string& name, const std::string& password);
 };

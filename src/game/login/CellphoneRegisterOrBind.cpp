@@ -63,7 +63,7 @@ void CellphoneRegisterOrBind::bindPhone(const std::string& phone)
     request.set_cellphone_number(phone);
     request.set_session_id(build::sessionId);
     app.Proto->send(api::BindCellphoneNum, request,
-                    {this, [phone](const pb::BindCellphoneNumResponse& reply) {
-                         if (agreed(reply)) go<ChangePassword>(phone);
+                    {this, [this, phone](const pb::BindCellphoneNumResponse& reply) {
+                         if (agreed(reply)) go<ChangePassword>(account_, phone);
                      }});
 }

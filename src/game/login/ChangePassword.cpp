@@ -1,11 +1,13 @@
 #include "game/login/ChangePassword.hpp"
 
+#include "game/login/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuLogin.hpp"
 #include "game/net/Ask.hpp"
 
-ChangePassword::ChangePassword(std::string phone)
+ChangePassword::ChangePassword(std::string account, std::string phone)
     : LoginScreen("ChangePassword", "UIChangePassword.ExportJson"),
+      account_(std::move(account)),
       phone_(std::move(phone))
 {
     get("Panel_cellphone_num").get<Label>("Label_text").setText(phone_);
@@ -38,7 +40,9 @@ void ChangePassword::change(const std::string& password)
     request.set_cellphone_number(phone_);
     request.set_password(password);
     app.Proto->send(api::ChangePassword, request,
-                    {this, [](const pb::ChangePasswordResponse& reply) {
-                         if (agreed(reply)) go<MenuLogin>();
+                    {this, [this, password](const pb::ChangePasswordResponse& reply) {
+                         if (!agreed(reply)) return;
+                         AccountUserDefaults::setAccount(account_, password);
+                         go<MenuLogin>();
                      }});
 }

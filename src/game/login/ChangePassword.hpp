@@ -9,12 +9,13 @@
 class ChangePassword : public LoginScreen
 {
 public:
-    explicit ChangePassword(std::string phone);
+    ChangePassword(std::string account, std::string phone);
 
 private:
     void confirm();
     void change(const std::string& password);
 
+    std::string account_;
     std::string phone_;
     std::unique_ptr<CodePanel> code_;
 };

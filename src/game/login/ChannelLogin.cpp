@@ -33,17 +33,19 @@ ChannelLogin::ChannelLogin(StartGame& start) : start_(start)
     setSize(design);
     setAnchor({});
     setTouchEnabled(true);
+    onTap([this] { askChannel(); });
     askChannel();
 }
 
 void ChannelLogin::askChannel()
 {
-    (*mox().RData.*channel().login)({this, [this](const RData::Login& login) {
-                                         if (login.accepted)
-                                             loginAtServer(login);
-                                         else
-                                             askChannel();
-                                     }});
+    const auto take = [this, asked = ++asked_](const RData::Login& login) {
+        if (login.accepted)
+            loginAtServer(login);
+        else if (asked == asked_)
+            askChannel();
+    };
+    (*mox().RData.*channel().login)({this, take});
 }
 
 void ChannelLogin::loginAtServer(const RData::Login& login)

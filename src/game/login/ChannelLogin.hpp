@@ -6,7 +6,8 @@
 class StartGame;
 
 // Lies over the start scene of builds for a distribution channel until its player has logged in
-// with the channel, and then at our server. Whatever goes wrong opens the channel's log-in again.
+// with the channel, and then at our server. Whatever goes wrong opens the channel's log-in again,
+// and so does a tap, since its window may close without a word.
 class ChannelLogin : public Widget
 {
 public:
@@ -17,4 +18,5 @@ private:
     void loginAtServer(const RData::Login& login);
 
     StartGame& start_;
+    int asked_ = 0;
 };

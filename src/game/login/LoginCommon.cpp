@@ -4,6 +4,7 @@
 #include "game/App.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "mox/Mox.hpp"
+#include "rules/Cellphone.hpp"
 
 #include <fmt/format.h>
 #include <openssl/rand.h>
@@ -48,14 +49,6 @@ static bool within(const std::string& text, std::size_t least, std::size_t most)
     return text.size() >= least && text.size() <= most;
 }
 
-// 1, then one of 3, 4, 5, 7 and 8, then nine more digits.
-static bool isCellphone(const std::string& text)
-{
-    return text.size() == CELLPHONE_NUMBER_LENGTH && text[0] == '1' &&
-           std::string_view("34578").find(text[1]) != std::string_view::npos &&
-           std::ranges::all_of(text, [](unsigned char letter) { return std::isdigit(letter); });
-}
-
 // The rules for every name; `what` is how the message calls it.
 static bool checkName(const std::string& text, Label& error, const std::string& what,
                       const std::string& hint = {})
@@ -91,7 +84,7 @@ bool checkConfirmPassword(const std::string& text, const std::string& password, 
 bool checkCellphoneNumber(const std::string& text, Label& error)
 {
     if (text.empty()) return refuse(error, "手机号不能为空");
-    return isCellphone(text) || refuse(error, "非法手机号");
+    return rules::isCellphone(text) || refuse(error, "非法手机号");
 }
 
 bool checkSMSVerificationCode(const std::string& code, Label& error)
@@ -102,15 +95,15 @@ bool checkSMSVerificationCode(const std::string& code, Label& error)
 bool checkNewAccount(const std::string& text, Label& error)
 {
     const bool named = checkName(text, error, "新账号") &&
-                       (!isCellphone(text) || refuse(error, "新账号不能为手机号"));
-    if (text.starts_with(guestPrefix)) return refuse(error, "不能使用临时账号作为新账号");
+                       (!rules::isCellphone(text) || refuse(error, "新账号不能为手机号"));
+    if (isGuest(text)) return refuse(error, "不能使用临时账号作为新账号");
     return named;
 }
 
 bool checkTemporaryAccount(const std::string& text, Label& error)
 {
     if (!checkName(text, error, "临时账号")) return false;
-    return text.starts_with(guestPrefix) || refuse(error, "无效的临时账号");
+    return isGuest(text) || refuse(error, "无效的临时账号");
 }
 
 static std::string randomText(std::size_t length, std::string_view letters)
@@ -123,6 +116,11 @@ static std::string randomText(std::size_t length, std::string_view letters)
         return letters[byte % letters.size()];
     });
     return text;
+}
+
+bool isGuest(const std::string& account)
+{
+    return account.starts_with(guestPrefix);
 }
 
 std::string guestName()
@@ -172,7 +170,7 @@ void reportRole(std::int64_t user, int level)
     const std::string token = loop().settings.text("sDeviceToken");
     if (token.empty()) return;
     app.PublicApi->Send_UserRegisterToken(user, token, token,
-                                          {forever, [] { fmt::print("记录token成功\n"); }});
+                                          {forever, [](bool) { fmt::print("记录token成功\n"); }});
 }
 
 void reportTumo()

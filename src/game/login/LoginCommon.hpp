@@ -12,7 +12,6 @@ inline constexpr std::size_t ACCOUNT_MIN_LENGTH = 4; // in bytes, as the server 
 inline constexpr std::size_t ACCOUNT_MAX_LENGTH = 16;
 inline constexpr std::size_t PASSWORD_MIN_LENGTH = 6;
 inline constexpr std::size_t PASSWORD_MAX_LENGTH = 19;
-inline constexpr std::size_t CELLPHONE_NUMBER_LENGTH = 11;
 
 // "4-16位" and "6-19位", beside the fields.
 std::string accountRange();
@@ -33,6 +32,7 @@ bool checkNewAccount(const std::string& text, engine::Label& error);
 bool checkTemporaryAccount(const std::string& text, engine::Label& error);
 void setErrorMessage(engine::Label& label, const std::string& text);
 
+bool isGuest(const std::string& account);
 // A name for a guest, and a password that nobody needs to remember. Both come from the system's
 // randomness.
 std::string guestName();

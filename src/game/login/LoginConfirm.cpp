@@ -1,15 +1,18 @@
 #include "game/login/LoginConfirm.hpp"
 
-#include "game/boot/Build.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/MenuLogin.hpp"
 #include "game/login/StartGame.hpp"
 #include "game/net/Ask.hpp"
 
 LoginConfirm::LoginConfirm()
+    : LoginConfirm(AccountUserDefaults::username(), AccountUserDefaults::password())
+{}
+
+LoginConfirm::LoginConfirm(std::string name, std::string password)
     : LoginScreen("LoginConfirm", "UILoginConfirm.ExportJson"),
-      name_(AccountUserDefaults::username()),
-      password_(AccountUserDefaults::password())
+      name_(std::move(name)),
+      password_(std::move(password))
 {
     get("Panel_account").get<Label>("Label_text").setText(name_);
     onTap("Button_login", [this] { login(); });
@@ -18,12 +21,7 @@ LoginConfirm::LoginConfirm()
 
 void LoginConfirm::login()
 {
-    auto request = app.Proto->buildRequest(api::SnsLogin);
-    request.set_uin(name_);
-    request.set_sessionid(build::sessionId);
-    request.set_password(password_);
-    app.Proto->send(api::SnsLogin, request, {this, [this](const pb::NetworkLoginResponse& reply) {
-                                                 if (agreed(reply))
-                                                     StartGame::enter(reply, name_, password_);
-                                             }});
+    logIn(name_, password_, [this](const pb::NetworkLoginResponse& reply) {
+        StartGame::enter(reply, name_, password_);
+    });
 }

@@ -2,11 +2,12 @@
 
 #include "game/login/LoginScreen.hpp"
 
-// Logs the remembered account in with one tap.
+// Logs an account in with one tap: the remembered one, or one that has just been named.
 class LoginConfirm : public LoginScreen
 {
 public:
     LoginConfirm();
+    LoginConfirm(std::string name, std::string password);
 
 private:
     void login();

@@ -8,13 +8,17 @@
 
 std::shared_ptr<Scene> createFirstScene()
 {
+    app.Proto->beginAge();
+    LoginCommon::is_login = false;
     if (app.PlatformType != Consts::PlatformType::OWN) return make<StartGame>();
-    if (AccountUserDefaults::username().empty()) return make<MenuLogin>();
+    // Accounts of QQ and WeChat have no password of ours: one tap can't open them.
+    if (AccountUserDefaults::password().empty()) return make<MenuLogin>();
     return make<LoginConfirm>();
 }
 
 std::shared_ptr<Scene> createLoginScene(bool withNotice)
 {
+    app.Proto->beginAge();
     LoginCommon::is_login = withNotice;
     if (app.PlatformType != Consts::PlatformType::OWN) return make<StartGame>();
     return make<MenuLogin>();

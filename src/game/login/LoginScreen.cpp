@@ -38,6 +38,19 @@ void LoginScreen::onTap(std::string_view widget, std::function<void()> handler)
     get(widget).onTap(std::move(handler));
 }
 
+void LoginScreen::logIn(const std::string& name, const std::string& password,
+                        std::function<void(const pb::NetworkLoginResponse&)> let)
+{
+    auto request = app.Proto->buildRequest(api::SnsLogin);
+    request.set_uin(name);
+    request.set_sessionid(build::sessionId);
+    request.set_password(password);
+    const auto take = [let = std::move(let)](const pb::NetworkLoginResponse& reply) {
+        if (agreed(reply)) let(reply);
+    };
+    app.Proto->send(api::SnsLogin, request, {this, take});
+}
+
 void LoginScreen::signUp(const std::string& name, const std::string& password)
 {
     auto request = app.Proto->buildRequest(api::UserRegister);

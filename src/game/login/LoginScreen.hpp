@@ -7,6 +7,10 @@
 
 #include <string>
 
+namespace pb {
+class NetworkLoginResponse;
+}
+
 // What the screens before the city have in common: the picture behind them, the line that says what
 // is wrong, and the way from one to the next, which always replaces the whole scene.
 class LoginScreen : public GameScene
@@ -34,6 +38,10 @@ protected:
         replaceWith(make<T>(std::forward<Arguments>(arguments)...));
     }
 
+    // Asks the server to let an account in. `let` hears only of a yes, which may also mean that
+    // there is no such account: see the reply's `is_reg`.
+    void logIn(const std::string& name, const std::string& password,
+               std::function<void(const pb::NetworkLoginResponse&)> let);
     // Registers an account, keeps it on this device and leads to its log-in.
     void signUp(const std::string& name, const std::string& password);
 

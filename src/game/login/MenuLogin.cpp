@@ -44,13 +44,16 @@ void MenuLogin::login()
         !LoginCommon::checkPassword(password, error(), true))
         return;
     error().setVisible(false);
-    AccountUserDefaults::setAccount(name, password);
-    go<LoginConfirm>();
+    go<LoginConfirm>(name, password);
 }
 
 void MenuLogin::loginAsGuest()
 {
-    signUp(LoginCommon::guestName(), LoginCommon::randomPassword());
+    const std::string guest = AccountUserDefaults::guest();
+    if (guest.empty())
+        signUp(LoginCommon::guestName(), LoginCommon::randomPassword());
+    else
+        go<LoginConfirm>(guest, AccountUserDefaults::guestPassword(guest));
 }
 
 void MenuLogin::forgotPassword()
@@ -60,14 +63,24 @@ void MenuLogin::forgotPassword()
     auto request = app.Proto->buildRequest(api::GetBindCellphoneNum);
     request.set_user_name(name);
     request.set_session_id(build::sessionId);
-    const auto take = [name](const pb::GetBindCellphoneNumResponse& reply) {
+    const auto take = [this, name](const pb::GetBindCellphoneNumResponse& reply) {
         if (!agreed(reply)) return;
         if (reply.cellphone_num().empty())
-            go<CellphoneRegisterOrBind>(CellphoneRegisterOrBind::Mode::bind, name);
+            bindCellphone(name);
         else
-            go<ChangePassword>(reply.cellphone_num());
+            go<ChangePassword>(name, reply.cellphone_num());
     };
     app.Proto->send(api::GetBindCellphoneNum, request, {this, take});
+}
+
+// Only the owner may tie a phone to an account, since the phone opens it from then on.
+void MenuLogin::bindCellphone(const std::string& name)
+{
+    const std::string kept = AccountUserDefaults::guestPassword(name);
+    logIn(name, kept.empty() ? text("Panel_password") : kept,
+          [name](const pb::NetworkLoginResponse&) {
+              go<CellphoneRegisterOrBind>(CellphoneRegisterOrBind::Mode::bind, name);
+          });
 }
 
 void MenuLogin::loginWith(Partner partner)

@@ -13,6 +13,7 @@ private:
     void login();
     void loginAsGuest();
     void forgotPassword();
+    void bindCellphone(const std::string& name);
     enum class Partner
     {
         QQ,

@@ -27,6 +27,11 @@ ServerList::ServerList() : LoginScreen("ServerList", "UIServerList.ExportJson")
     onTap("Button_start_game", [this] { start(); });
     app.Effect->setLoginStartBtnEffect(get("Button_start_game"));
     onTap("Button_back", [] { go<StartGame>(); });
+}
+
+// Only now does the scene run, and the overlay of a request lie on it.
+void ServerList::onEnter()
+{
     app.Proto->send(api::ListServer, app.Proto->buildRequest(api::ListServer),
                     {this, [this](const pb::ServerListResponse& reply) {
                          if (agreed(reply)) show(reply);

@@ -18,6 +18,7 @@ public:
     ServerList();
 
 private:
+    void onEnter() override;
     void show(const pb::ServerListResponse& reply);
     void offer(Label& label, const pb::DefineServerItem& server);
     void choose(Label& label, int server);

@@ -10,8 +10,6 @@
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
 
-static constexpr int channelLoginOrder = 100;
-
 StartGame::StartGame() : LoginScreen("StartGame", "UIStartGame.ExportJson")
 {
     const bool ownAccounts = app.PlatformType == Consts::PlatformType::OWN;
@@ -22,7 +20,7 @@ StartGame::StartGame() : LoginScreen("StartGame", "UIStartGame.ExportJson")
     onTap("Image_switch_account", [] { go<MenuLogin>(); });
     get("Image_switch_account_background").setVisible(ownAccounts);
     if (ownAccounts || LoginCommon::is_login) return;
-    auto& login = ui().add(make<ChannelLogin>(*this), channelLoginOrder);
+    auto& login = ui().add(make<ChannelLogin>(*this), screenOrder);
     GameData::addCapBlurEffect(login, {}, false);
 }
 
@@ -44,6 +42,7 @@ bool StartGame::accept(const pb::NetworkLoginResponse& reply, const std::string&
                        const std::string& password)
 {
     if (reply.is_reg() != 1) {
+        AccountUserDefaults::forgetGuest(name); // the next one is made anew
         app.PublicApi->setErrorNoticeMessage("未注册用户，请先注册");
         return false;
     }

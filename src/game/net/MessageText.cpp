@@ -13,9 +13,10 @@ using google::protobuf::TextFormat;
 
 static bool secret(const FieldDescriptor& field)
 {
-    static constexpr std::array<std::string_view, 10> names{
-        "ticket",  "access_token", "password",  "sessionId",       "session_id",
-        "receipt", "cdkey",        "extParam3", "old_deviceToken", "new_deviceToken"};
+    static constexpr std::array names = std::to_array<std::string_view>(
+        {"uin", "guestuin", "user_name", "cellphone_num", "cellphone_number", "ticket",
+         "access_token", "password", "sessionId", "session_id", "receipt", "cdkey", "extParam3",
+         "old_deviceToken", "new_deviceToken"});
     return std::ranges::find(names, field.name()) != names.end();
 }
 

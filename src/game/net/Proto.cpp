@@ -19,8 +19,6 @@ static constexpr int updateTries = 4; // then the game starts with what it has
 static constexpr double readingSeconds = 2;
 
 static constexpr int loadingTag = 1006;
-static constexpr int loadingOrder = 10;
-static constexpr int boxOrder = 9;
 
 static constexpr int success = 1;
 
@@ -36,6 +34,7 @@ struct Proto::Exchange
     std::string request;
     std::string text; // what the log shows of the request
     const Message& emptyReply;
+    const int age;
     std::function<void(const Message&)> then;
 
     void answer(const Message& reply)
@@ -57,11 +56,16 @@ static Node* onScene(int tag)
     return scene ? scene->childByTag(tag) : nullptr;
 }
 
+static void hideOverlay()
+{
+    if (auto* const overlay = dynamic_cast<LoadingStatus*>(onScene(loadingTag))) overlay->hide();
+}
+
 // Puts a box on the running scene, unless one of its kind is there.
 static void showBox(int tag, const std::function<std::shared_ptr<Screen>()>& make)
 {
     Scene* const scene = loop().scenes.current();
-    if (scene && !scene->childByTag(tag)) scene->add(make(), boxOrder, tag);
+    if (scene && !scene->childByTag(tag)) scene->add(make(), GameScene::boxOrder, tag);
 }
 
 Proto::Proto(Mode mode, std::string server) : mode_(mode), server_(std::move(server)) {}
@@ -84,11 +88,13 @@ Proto::SharedExchange Proto::prepare(const api::Operation& operation, const Mess
                                      const Message& emptyReply,
                                      std::function<void(const Message&)> then)
 {
+    if (&operation == &api::SnsLogin) beginAge();
     if (!request.IsInitialized())
         throw Error(fmt::format("{}: the request lacks {}", operation.name,
                                 request.InitializationErrorString()));
     return std::make_shared<Exchange>(Exchange{operation, request.SerializeAsString(),
-                                               logText(request), emptyReply, std::move(then)});
+                                               logText(request), emptyReply, age_,
+                                               std::move(then)});
 }
 
 void Proto::send(const SharedExchange& exchange)
@@ -100,15 +106,17 @@ void Proto::send(const SharedExchange& exchange)
         ++covering_;
         Scene* const scene = loop().scenes.current();
         if (scene && !scene->childByTag(loadingTag))
-            scene->add(make<LoadingStatus>(), loadingOrder, loadingTag);
+            scene->add(make<LoadingStatus>(), GameScene::loadingOrder, loadingTag);
     }
     const auto arrive = [this, exchange, covers](int status, const std::string& body) {
+        const auto outdated = [&] { return exchange->age != age_; };
+        if (outdated()) return;
         guard([&] { arrived(exchange, status, body); });
-        if (!covers || --covering_ > 0) return;
-        if (auto* const overlay = dynamic_cast<LoadingStatus*>(onScene(loadingTag)))
-            overlay->hide();
+        if (covers && !outdated() && --covering_ == 0) hideOverlay();
     };
-    mox().Native->SendProtoBuf(url, exchange->request, {&life_, arrive});
+    const auto repeat = exchange->operation.repeat == api::Repeat::yes ? Native::Repeat::harmless
+                                                                       : Native::Repeat::harmful;
+    mox().Native->SendProtoBuf(url, exchange->request, repeat, {&life_, arrive});
 }
 
 void Proto::arrived(const SharedExchange& exchange, int status, const std::string& body)
@@ -172,21 +180,31 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
     }
 }
 
+void Proto::beginAge()
+{
+    ++age_;
+    lost_ = 0;
+    maintenance_ = false;
+    noticeAsked_ = false;
+    retry_.cancel();
+    leaving_.cancel();
+    covering_ = 0;
+    hideOverlay();
+}
+
 void Proto::returnToLogin(bool showNotice)
 {
-    leaving_.cancel();
     loop().scenes.replace(createLoginScene(showNotice));
 }
 
 void Proto::askForNotice()
 {
+    if (std::exchange(noticeAsked_, true)) return;
     send(api::Notice, buildRequest(api::Notice),
-         {&life_, [](const pb::GetNoticeResponse& reply) {
-              if (reply.response().result() == 0) {
-                  fmt::print("网络无返回\n");
-                  showBox(networkconnections::maintenanceTag, networkconnections::maintenance);
-                  return;
-              }
+         {&life_, [this](const pb::GetNoticeResponse& reply) {
+              noticeAsked_ = false;
+              if (reply.response().result() == 0) fmt::print("网络无返回\n");
+              // It can be closed whatever it says: nobody else may be left to take it away.
               showBox(networkconnections::serverNoticeTag,
                       [&] { return networkconnections::serverNotice(reply.text1()); });
           }});
@@ -244,7 +262,7 @@ void Proto::takeOver(const Message& reply) const
 
 // A lost request may have reached the server all the same. What must not happen twice is not sent
 // again: a question that changes nothing finds out as well when the server is back.
-Proto::SharedExchange Proto::repeatable(const SharedExchange& exchange) const
+Proto::SharedExchange Proto::repeatable(const SharedExchange& exchange)
 {
     if (exchange->operation.repeat == api::Repeat::yes) return exchange;
     return prepare(api::BroadCast, buildRequest(api::BroadCast),

@@ -22,6 +22,9 @@ class PlayerInfo;
 // When a transfer fails, the server is asked again every ten seconds until anything answers. Nobody
 // knows by then what the server has made of the requests that were lost, so the player logs in
 // anew.
+//
+// Each log-in is an age of its own. What was asked in an earlier one is dropped when it is
+// answered: it may be about another player.
 class Proto
 {
 public:
@@ -47,6 +50,9 @@ public:
         return request;
     }
 
+    // The player is about to log in: forgets whatever is under way, and what has gone wrong so far.
+    void beginAge();
+
     // The answer is heard at most once. Whether the server agreed stands in its `response`.
     template <class Request, class Response>
     void send(const api::Entry<Request, Response>& entry, const Request& request,
@@ -63,9 +69,8 @@ private:
     using SharedExchange = std::shared_ptr<Exchange>;
 
     void fillHeader(pb::ApiRequest& header) const;
-    static SharedExchange prepare(const api::Operation& operation, const Message& request,
-                                  const Message& emptyReply,
-                                  std::function<void(const Message&)> then);
+    SharedExchange prepare(const api::Operation& operation, const Message& request,
+                           const Message& emptyReply, std::function<void(const Message&)> then);
     void send(const SharedExchange& exchange);
 
     void arrived(const SharedExchange& exchange, int status, const std::string& body);
@@ -78,16 +83,18 @@ private:
     void showError(int error) const;
     void takeOver(const Message& reply) const;
 
-    SharedExchange repeatable(const SharedExchange& exchange) const;
+    SharedExchange repeatable(const SharedExchange& exchange);
     void retryLater(const SharedExchange& exchange);
 
     const Mode mode_;
     const std::string server_;
     const engine::Node life_; // answers are dropped once this has gone
 
+    int age_ = 0;
     int covering_ = 0; // requests under way that cover the screen
     int lost_ = 0;     // transfers that have failed since the last answer
     bool maintenance_ = false;
+    bool noticeAsked_ = false;  // of a server in maintenance, and not yet there
     bool reconnecting_ = false; // has asked again, and is not yet back to normal
     engine::TimerHandle retry_;
     engine::TimerHandle leaving_; // for the log-in, once the player has read why

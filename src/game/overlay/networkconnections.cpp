@@ -16,6 +16,7 @@ namespace networkconnections {
 static constexpr int textOrder = 200;
 static constexpr Vec2 textMargin{15, 10};
 static constexpr float lineGap = 8;
+static const std::string inMaintenance = "很抱歉，服务器正在临时维护中，请在20分钟后重试。";
 
 static void setText(Screen& box, const char* label, const std::string& text)
 {
@@ -54,7 +55,7 @@ std::shared_ptr<Screen> maintenance()
     setText(*box, "Label_title", "系统维护中");
     box->get<Label>("Label_des").setVisible(false);
     auto& text = box->get<Label>("Label_des2");
-    text.setText("很抱歉，服务器正在临时维护中，请在20分钟后重试。");
+    text.setText(inMaintenance);
     text.setVisible(true);
     return box;
 }
@@ -63,7 +64,8 @@ std::shared_ptr<Screen> serverNotice(const std::string& markup)
 {
     auto box = make<Screen>("NetConnectionsTips_1.ExportJson");
     constexpr Rect place{27, 56, 496, 156};
-    auto& text = addText(box->get<Widget>("ne_bg"), place, 20, markup);
+    auto& text = addText(box->get<Widget>("ne_bg"), place, 20,
+                         markup.empty() ? "<white>" + inMaintenance + "</>" : markup);
     // The log-in lies below it.
     text.onTap([&box = *box] { box.exit(); });
     closeOn(*box, "ne_bg");

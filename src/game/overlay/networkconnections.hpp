@@ -16,6 +16,7 @@ inline constexpr int serverNoticeTag = 3;
 inline constexpr int maintenanceTag = 4;
 
 std::shared_ptr<Screen> noConnection();
+// A server without a text of its own is in maintenance.
 std::shared_ptr<Screen> serverNotice(const std::string& markup);
 std::shared_ptr<Screen> maintenance();
 

@@ -2,6 +2,7 @@
 
 #include "engine/Button.hpp"
 #include "game/App.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/net/Ask.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/NumberText.hpp"
@@ -55,10 +56,19 @@ void UIShopBuyWin::setupTotalPrice()
 
 void UIShopBuyWin::buy()
 {
+    QuestGuideDo(*this);
     if (totalPrice() <= diamonds()) return requrestBuyGoods();
-    const auto recharge = [this] { openRecharge(*this); };
     add(make<UIShopRechargeConfirmWin>("哎呀，钻石不足了，是否充值？",
-                                       UIShopRechargeConfirmWin::Reason::diamonds, recharge));
+                                       UIShopRechargeConfirmWin::Reason::diamonds,
+                                       [this] { toChongzhi(); }));
+}
+
+// The window gives way to the screen that sells diamonds, if there is one.
+void UIShopBuyWin::toChongzhi()
+{
+    Screen* const below = app.canRecharge ? opener() : nullptr;
+    if (below) exit();
+    openRecharge(below ? *below : *this);
 }
 
 void UIShopBuyWin::requrestBuyGoods()
@@ -69,6 +79,10 @@ void UIShopBuyWin::requrestBuyGoods()
         app.PublicApi->setErrorNoticeMessage(
             fmt::format("恭喜您购买{}个{}", number, goods_.goods->name), "#WHEAT");
         bought_();
+        if (Screen* const shop = opener()) {
+            QuestGuideDo(122, 5, *shop);
+            toGuide("Shop", 4, {.Layer = shop});
+        }
         exit();
     };
     app.PublicApi->sendToBuyGoods(goods_.goods->id, number, totalPrice(), {this, bought});

@@ -25,6 +25,7 @@ private:
     int totalPrice() const { return goods_.price() * number_.number(); }
     void buy();
     void requrestBuyGoods();
+    void toChongzhi();
 
     shopMessage goods_;
     NumberChooser number_;

@@ -4,6 +4,7 @@
 #include "engine/Label.hpp"
 #include "engine/ScrollView.hpp"
 #include "game/App.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/net/Ask.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/player/GameData.hpp"
@@ -64,6 +65,18 @@ UIShopFastBuy::UIShopFastBuy(std::vector<shopMessage> goods, FastBuy how)
     for (const char* const way : {"veil", "ExitBtn"}) get<Widget>(way).onTap([this] { exit(); });
     std::ranges::sort(goods, std::greater(), &shopMessage::originPrice);
     arrange(std::move(goods));
+    addGuidePanel();
+}
+
+// The first strip of all is explained. After that a quest may point at what it wants.
+void UIShopFastBuy::addGuidePanel()
+{
+    const auto cell = std::ranges::find(cells_, how_.guideGoods,
+                                        [](const Cell& one) { return one.goods.goods->id; });
+    if (!getStatesByName("Fast_Buy"))
+        toGuide("Fast_Buy", 1, {.Layer = cells_.back().widget});
+    else if (cell != cells_.end())
+        TOQUESTGUIDE(cell->widget->get("buyBtn").bounds(), *cell->widget, 1);
 }
 
 void UIShopFastBuy::exit()
@@ -135,6 +148,7 @@ void UIShopFastBuy::buy(const shopMessage& goods)
 {
     const int id = goods.goods->id;
     if (id == monthCard) return;
+    QuestGuideDo(113, 2, *this);
     if (player().cash < goods.price())
         return app.PublicApi->setErrorNoticeMessage("对不起，您的钻石数量不够");
     const auto bought = [this, id, &goods](const pb::StorePurchaseResponse& reply) {

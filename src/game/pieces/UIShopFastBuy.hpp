@@ -15,6 +15,7 @@ struct FastBuy
     int type = 0; // see Consts::FastGoodsTypeDefine
     Use use = {};
     std::function<void()> closed = {};
+    int guideGoods = 0; // which a quest's pointer leads to
 };
 
 // What the player lacks right now, to be bought one by one for diamonds or, if there is some in the
@@ -40,6 +41,7 @@ private:
     void updateItem(const Cell& cell);
     void buy(const shopMessage& goods);
     void use(const shopMessage& goods);
+    void addGuidePanel();
 
     FastBuy how_;
     std::vector<Cell> cells_;

@@ -4,6 +4,7 @@
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/Ways.hpp"
 
 UIShopRechargeConfirmWin::UIShopRechargeConfirmWin(const std::string& question, Reason reason,
                                                    std::function<void()> doBack)
@@ -16,10 +17,10 @@ UIShopRechargeConfirmWin::UIShopRechargeConfirmWin(const std::string& question, 
     get<Widget>("confirmBtn").onTap(std::move(doBack));
 }
 
-void openRecharge(Screen&)
+void openRecharge(Screen& opener)
 {
     if (!app.canRecharge)
         app.PublicApi->setErrorNoticeMessage("尚未开启充值", "#WHEAT");
     else
-        app.PublicApi->setErrorNoticeMessage("即将开放，敬请期待....");
+        openWay(opener, "UIShopRachargeDiamond");
 }

@@ -1,10 +1,7 @@
 #include "game/player/Bags.hpp"
 
 #include "game/App.hpp"
-#include "game/common/Find.hpp"
 #include "game/player/PlayerInfo.hpp"
-
-#include <algorithm>
 
 static PlayerInfo& player()
 {
@@ -19,21 +16,6 @@ void EquipBag::setList(const google::protobuf::RepeatedPtrField<pb::PlayerEquipP
 void ItemBag::setList(const google::protobuf::RepeatedPtrField<pb::PlayerItemPB>& items)
 {
     player().setItemList(items);
-}
-
-void ItemBag::setPetItemList(const google::protobuf::RepeatedPtrField<pb::PlayerItemPB>& items)
-{
-    const auto among = [](const auto& ids, int id) {
-        return std::ranges::find(ids, id) != ids.end();
-    };
-    for (const pb::PlayerItemPB& item : items)
-        if (among(fiveBaseItems, item.item_id()) || among(cuiChongFei, item.item_id()))
-            petItemList[item.item_id()] = item.num();
-}
-
-int ItemBag::petItemNum(int item) const
-{
-    return countIn(petItemList, item);
 }
 
 void SkillBag::setList(const google::protobuf::RepeatedPtrField<pb::PlayerSkillbookItemPB>& books)
@@ -64,10 +46,4 @@ void cardBag::setCardInfo(const google::protobuf::RepeatedPtrField<pb::CardPB>& 
         cardInfo[card.card_type()] = card;
         if (card.card_type() < 9) mainCard = card;
     }
-}
-
-void cardBag::setCardEquip(const google::protobuf::RepeatedPtrField<pb::PlayerEquipPB>& equips)
-{
-    cardWearEquip.assign(equips.begin(), equips.end());
-    std::ranges::stable_sort(cardWearEquip, {}, &pb::PlayerEquipPB::type);
 }

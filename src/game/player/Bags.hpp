@@ -25,14 +25,9 @@ public:
 
     void setList(const google::protobuf::RepeatedPtrField<pb::PlayerItemPB>& items);
 
-    // What summoning a pet takes, and what lifts its mood.
-    void setPetItemList(const google::protobuf::RepeatedPtrField<pb::PlayerItemPB>& items);
-    int petItemNum(int item) const;
+    // What summoning a pet takes, and what lifts its mood: small, middle, large.
     static constexpr std::array fiveBaseItems{130001, 130002, 130003, 130004, 130005};
-    static constexpr std::array cuiChongFei{140001, 140002, 140003}; // small, middle, large
-
-private:
-    std::map<int, int> petItemList;
+    static constexpr std::array cuiChongFei{140001, 140002, 140003};
 };
 
 struct SkillBag
@@ -50,8 +45,6 @@ public:
     pb::CardPB mainCard;
     std::map<int, pb::CardPB> cardNulList; // heroes that can still be won
     std::map<int, pb::CardPB> cardInfo;    // of the equipment screens
-    // What the hero that is shown wears, by kind.
-    std::vector<pb::PlayerEquipPB> cardWearEquip;
     // Where the equipment screens were left.
     int lastcardType = 0;
     int lastequpIndex = 1;
@@ -59,6 +52,5 @@ public:
     void setListOwn(const google::protobuf::RepeatedPtrField<pb::NpcCardPB>& cards);
     void setListNul(const google::protobuf::RepeatedPtrField<pb::NpcCardPB>& cards);
     void setCardInfo(const google::protobuf::RepeatedPtrField<pb::CardPB>& cards);
-    void setCardEquip(const google::protobuf::RepeatedPtrField<pb::PlayerEquipPB>& equips);
     void removeNullCard(int card_type) { cardNulList.erase(card_type); }
 };

@@ -12,6 +12,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 static constexpr int mostStars = 6;
 
 CardInfo::CardInfo(const pb::CardPB& card)
@@ -30,7 +32,7 @@ CardInfo::CardInfo(const pb::CardPB& card)
     SkillManager& skills = app.GameSession->getSkillManager();
     skills.setSkillCard(card);
     static_cast<SkillSlots&>(*this) = skills.getSkillInfo(card_type);
-    wearEquip(card.card_equip());
+    setWornEquips(card.card_equip());
 }
 
 CardInfo::CardInfo(const pb::FightCardPB& card)
@@ -41,7 +43,7 @@ CardInfo::CardInfo(const pb::FightCardPB& card)
       exp(card.exp())
 {
     takeDefine();
-    wearEquip(card.card_equip());
+    setWornEquips(card.card_equip());
 }
 
 CardInfo CardInfo::newByMonster(const define::Card& row, int level, int exp)
@@ -73,10 +75,12 @@ void CardInfo::takeDefine()
         fmt::print("no hero is defined as {}\n", getID());
 }
 
-template <class Equips>
-void CardInfo::wearEquip(const Equips& equips)
+std::vector<EquipInfo> CardInfo::getWornByType() const
 {
-    for (const pb::PlayerEquipPB& equip : equips) card_equip[equip.sid()].update(equip);
+    std::vector<EquipInfo> worn;
+    for (const auto& [sid, equip] : card_equip) worn.push_back(equip);
+    std::ranges::stable_sort(worn, {}, &EquipInfo::type);
+    return worn;
 }
 
 void CardInfo::parseSkills()

@@ -87,6 +87,14 @@ public:
     void setProgress(int star, int level, int exp);
 
     const std::map<std::string, EquipInfo>& getWearEquips() const { return card_equip; }
+    std::vector<EquipInfo> getWornByType() const;
+    // In place of all that it wore.
+    template <class Equips>
+    void setWornEquips(const Equips& equips)
+    {
+        card_equip.clear();
+        for (const auto& equip : equips) card_equip[equip.sid()].update(equip);
+    }
     void wearAnEquip(const EquipInfo& equip) { card_equip.try_emplace(equip.sid, equip); }
     void removeEquip(const std::string& sid) { card_equip.erase(sid); }
     void updateAnEquipLevel(const std::string& sid, int level);
@@ -111,8 +119,6 @@ public:
 
 private:
     void takeDefine();
-    template <class Equips>
-    void wearEquip(const Equips& equips);
     void parseSkills();
 
     std::optional<define::Attributes> ofItsKind; // while it has others

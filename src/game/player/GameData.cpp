@@ -182,10 +182,10 @@ bool GameData::judgeIsBoss(int role) const
 
 std::optional<RewardRow> GameData::findRewardRow(int type, int id) const
 {
-    if (type == pb::DefineRewardItem::PROP) {
+    if (type == Consts::RewardType::PROP) {
         if (const define::Item* const item = items.find(id))
             return RewardRow{id, 0, item->name, item->icon, item->description};
-    } else if (type == pb::DefineRewardItem::EQPT) {
+    } else if (type == Consts::RewardType::EQPT) {
         if (const define::Equip* const equip = equips.find(id))
             return RewardRow{id, equip->quality, equip->name, equip->icon, equip->description};
     }

@@ -98,7 +98,7 @@ public:
     bool ifIsDaBoss(int role) const; // only them
     int getPetSkillHurtNum() const { return 1200; }
 
-    // --- Rewards. The type is a pb::DefineRewardItem::Type; only items and equipment have rows.
+    // --- Rewards. The type is a Consts::RewardType; only items and equipment have rows.
     std::optional<RewardRow> findRewardRow(int type, int id) const;
     // The hero whose soul this item is.
     std::string getDebriHeadIcon(int item) const;

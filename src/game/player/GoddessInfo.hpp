@@ -26,6 +26,7 @@ public:
     const RuneMap& getRuneList() const { return rune_list; }
     const RuneInfo* getRune(const std::string& sid) const;
     void addRune(const RuneInfo& rune) { rune_list.try_emplace(rune.sid, rune); }
+    void updateRune(const pb::RuneInfo& rune) { rune_list[rune.sid()].update(rune); }
     std::optional<RuneInfo> removeRune(const std::string& sid);
     RuneMap removeAllRune();
     // The best first.

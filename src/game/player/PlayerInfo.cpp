@@ -87,12 +87,12 @@ void PlayerInfo::setSlaveCardInfo(int card_type, int star, int to, int experienc
     app.SlaveManager->setSlaveCardInfo(known->second);
 }
 
-void PlayerInfo::takeProgress(const pb::CardPB& card)
+void PlayerInfo::setProgress(int card_type, int star, int to, int experience)
 {
-    if (card.card_type() >= firstMercenary)
-        setSlaveCardInfo(card.card_type(), card.star(), card.level(), card.exp());
-    else if (card.card_type() != 0)
-        setMainCardInfo(card.star(), card.level(), card.exp());
+    if (card_type >= firstMercenary)
+        setSlaveCardInfo(card_type, star, to, experience);
+    else if (card_type != 0)
+        setMainCardInfo(star, to, experience);
 }
 
 void PlayerInfo::setSlaveCardUpStar(int card_type, int soul_capcity, int soul_slot)

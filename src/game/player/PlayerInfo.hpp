@@ -76,6 +76,7 @@ public:
     int coin = 0;
     int cash = 0; // diamonds
     int level = 0;
+    std::optional<int> now_level; // up to which the city has celebrated
     int exp = 0;
     std::string nickname;
     int energy = 0;
@@ -119,8 +120,12 @@ public:
     }
     void addSlaveCard(const pb::CardPB& card);
     void setSlaveCardInfo(int card_type, int star, int level, int exp);
-    // Either of the two, as the card says.
-    void takeProgress(const pb::CardPB& card);
+    // Either of the two, as the card says: a pb::CardPB, or a pb::FightCardPB after its fight.
+    template <class Card>
+    void takeProgress(const Card& card)
+    {
+        setProgress(card.card_type(), card.star(), card.level(), card.exp());
+    }
     void setSlaveCardUpStar(int card_type, int soul_capcity, int soul_slot);
     void updateSkillInfo(int card_type, const pb::SkillPB& skill);
     const std::map<int, CardInfo>& getSlaveList() const { return slaveList; }
@@ -273,7 +278,11 @@ public:
     // What the player has done since the server told last: money recharged or spent.
     void setActivityValue(int type, int amount);
 
+    // Mail that was not read yet, once the mailbox has been opened: whether something is in it.
+    std::map<int, bool>& getNewMail() { return newMail; }
+
 private:
+    void setProgress(int card_type, int star, int level, int exp);
     void takeActivity(const pb::ActivityPB& message);
     void dropMissingFromTroupes();
     static void logFilling(const char* what);
@@ -291,4 +300,5 @@ private:
     int rune_energy = 0;
     std::map<int, ActivityProgress> activity; // by type
     CompleteActivity completeActivity;
+    std::map<int, bool> newMail; // by ids
 };

@@ -11,7 +11,8 @@ SkillDetail::SkillDetail(const pb::SkillPB& source)
     by_cash = unlock ? source.can_unlock_by_cash() : source.can_upgrade_by_cash();
     coin = unlock ? source.unlock_coin() : source.upgrade_coin();
     cash = unlock ? source.unlock_cash() : source.upgrade_cash();
-    if (unlock) unlock_level = source.unlock_level();
+    (unlock ? unlock_level : upgrade_level) =
+        unlock ? source.unlock_level() : source.upgrade_level();
     for (const auto& book : unlock ? source.unlock_list() : source.upgrade_list())
         books.push_back({book.item_id(), book.total()});
 }

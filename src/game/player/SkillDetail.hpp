@@ -24,6 +24,7 @@ struct SkillDetail
     bool by_cash = false;
     int coin = 0;
     int cash = 0;
-    int unlock_level = 0; // the hero's level that unlocking needs
+    int unlock_level = 0;  // the hero's level that unlocking needs
+    int upgrade_level = 0; // or the next level
     std::vector<Books> books;
 };

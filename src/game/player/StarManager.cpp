@@ -7,6 +7,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 
 static PlayerInfo& player()
@@ -116,7 +117,9 @@ void StarManager::setSoulCompose(const pb::SoulComposeRequest& request,
                    static_cast<int>(request.pay_type()));
         return;
     }
-    if (request.total() != 0) removeDebriNum(request.item_id(), request.total());
+    const SoulCompose* const wanted = getSoulComposeCard(reply.npc_card().cardinfo().card_type());
+    const int used = wanted ? std::min(request.total(), wanted->total) : request.total();
+    if (used != 0) removeDebriNum(request.item_id(), used);
     addUpStarCard(reply.npc_card());
     SoulComposeSucceed = true;
     soulComposeStar = reply.npc_card().cardinfo().star();

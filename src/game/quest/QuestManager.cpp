@@ -69,7 +69,8 @@ void QuestManager::setQuestReward(const pb::RewardQuestResponse& reply)
         const pb::QuestItemThrowawayPB& next = reply.throwawaylist(0);
         if (QuestInfo* const quest = find(next.define().quest_id())) quest->updateInfo(next.info());
     }
-    app.PublicApi->setRewardMessage(takeRewards(reply.reward_list()));
+    takeRewards(reply.reward_list());
+    app.PublicApi->setRewardMessage(rewardLines(reply.reward_list()));
 }
 
 void QuestManager::setTaskDo(const pb::DoTaskResponse& reply, int num, int id)

@@ -8,47 +8,47 @@ static QuestManager& quests()
     return app.GameSession->getQuest();
 }
 
-void PublicApi::Send_Quest_List(int type, Then<> then)
+void PublicApi::Send_Quest_List(int type, Then<bool> then)
 {
     ask(
         api::QuestList, [type](pb::QuestListRequest& request) { request.set_type(type); },
         [type, then](const pb::QuestListResponse& reply) {
             quests().setQuestList(type, reply);
-            then();
+            tell(then, reply);
         });
 }
 
 // Asks for something to be done with one quest, which the records then hear of.
 template <class Request, class Reply>
 static void askFor(const api::Entry<Request, Reply>& entry, int quest_id,
-                   void (QuestManager::*take)(const Reply&), const engine::Then<>& then)
+                   void (QuestManager::*take)(const Reply&), const engine::Then<bool>& then)
 {
     ask(
         entry, [quest_id](Request& request) { request.set_quest_id(quest_id); },
         [take, then](const Reply& reply) {
             (quests().*take)(reply);
-            then();
+            tell(then, reply);
         });
 }
 
-void PublicApi::Send_Quest_Detail(int quest_id, Then<> then)
+void PublicApi::Send_Quest_Detail(int quest_id, Then<bool> then)
 {
     askFor(api::QuestDetail, quest_id, &QuestManager::setQuestDetail, then);
 }
-void PublicApi::Send_Quest_Accept(int quest_id, Then<> then)
+void PublicApi::Send_Quest_Accept(int quest_id, Then<bool> then)
 {
     askFor(api::AcceptQuest, quest_id, &QuestManager::setQuestAccept, then);
 }
-void PublicApi::Send_Quest_Reward(int quest_id, Then<> then)
+void PublicApi::Send_Quest_Reward(int quest_id, Then<bool> then)
 {
     askFor(api::RewardQuset, quest_id, &QuestManager::setQuestReward, then);
 }
-void PublicApi::Send_Quit_Quest(int quest_id, Then<> then)
+void PublicApi::Send_Quit_Quest(int quest_id, Then<bool> then)
 {
     askFor(api::QuitQuest, quest_id, &QuestManager::setQuestQuit, then);
 }
 
-void PublicApi::Send_Quest_Do(int quest_id, int cash, Then<> then)
+void PublicApi::Send_Quest_Do(int quest_id, int cash, Then<bool> then)
 {
     const auto fill = [=](pb::DoQuestRequest& request) {
         request.set_quest_id(quest_id);
@@ -56,11 +56,11 @@ void PublicApi::Send_Quest_Do(int quest_id, int cash, Then<> then)
     };
     ask(api::DoQuest, fill, [cash, then](const pb::DoQuestResponse& reply) {
         quests().setQuestDo(reply, cash);
-        then();
+        then(quests().isQuestDo);
     });
 }
 
-void PublicApi::Send_Quest_Unlock(int quest_id, int unlock_cash, Then<> then)
+void PublicApi::Send_Quest_Unlock(int quest_id, int unlock_cash, Then<bool> then)
 {
     const auto fill = [=](pb::QuestUnlockRequest& request) {
         request.set_quest_id(quest_id);
@@ -68,11 +68,12 @@ void PublicApi::Send_Quest_Unlock(int quest_id, int unlock_cash, Then<> then)
     };
     ask(api::QuestUnlock, fill, [unlock_cash, then](const pb::QuestUnlockResponse& reply) {
         quests().setQuestUnlock(reply, unlock_cash);
-        then();
+        then(quests().isQuestUnlock);
     });
 }
 
-void PublicApi::Send_Task_Do(const pb::QuestTaskItemPB& task, int quest_id, int num, Then<> then)
+void PublicApi::Send_Task_Do(const pb::QuestTaskItemPB& task, int quest_id, int num,
+                             Then<bool> then)
 {
     const auto fill = [&](pb::DoTaskRequest& request) {
         request.set_task_id(pb::TaskIdPB_IsValid(task.task_id()) ? task.task_id() : 0);
@@ -81,6 +82,6 @@ void PublicApi::Send_Task_Do(const pb::QuestTaskItemPB& task, int quest_id, int 
     };
     ask(api::DoTask, fill, [quest_id, num, then](const pb::DoTaskResponse& reply) {
         quests().setTaskDo(reply, num, quest_id);
-        then();
+        tell(then, reply);
     });
 }

@@ -16,6 +16,10 @@ public:
     // Ends it before its time.
     void exit();
 
+    // What is left of a damage that its figure is about to take.
+    virtual int filter(RoleSprite* /*attacker*/, int amount) { return amount; }
+    virtual bool isInvincible() const { return false; }
+
     const SkillEffect& effect() const { return _effect; }
     RoleSprite* caster() const { return _caster.get(); }
 

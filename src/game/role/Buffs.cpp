@@ -34,9 +34,21 @@ void Buffs::applyBuff(std::shared_ptr<Buff> buff)
     _buff.push_back(std::move(buff));
 }
 
-int Buffs::filter(RoleSprite* /*attacker*/, int amount)
+int Buffs::filter(RoleSprite* attacker, int amount)
 {
+    for (const auto& buff : _buff) amount = buff->filter(attacker, amount);
     return amount;
+}
+
+bool Buffs::isInvincible() const
+{
+    return std::ranges::any_of(_buff, [](const auto& buff) { return buff->isInvincible(); });
+}
+
+bool Buffs::has(const std::string& effect) const
+{
+    return std::ranges::any_of(
+        _buff, [&effect](const auto& buff) { return buff->effect().effect_id == effect; });
 }
 
 void Buffs::clear()

@@ -16,7 +16,8 @@ public:
     void applyBuff(std::shared_ptr<Buff> buff);
     // What is left of a damage after shields, and what it costs the attacker.
     int filter(RoleSprite* attacker, int amount);
-    bool isInvincible() const { return false; }
+    bool isInvincible() const;
+    bool has(const std::string& effect) const;
     void clear();
 
 private:

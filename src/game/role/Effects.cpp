@@ -1,35 +1,31 @@
 #include "game/role/Effects.hpp"
 
+#include "game/role/EffectMark.hpp"
 #include "game/role/Formula.hpp"
+#include "game/role/LastingEffects.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "game/role/StateAttack.hpp"
 
-// The attack that is under way, if that is what the figure does right now.
-static StateAttack* attackOf(RoleSprite& role)
-{
-    return role.getFSM().is(StateType::Attack) ? role.getFSM().getRecent<StateAttack>() : nullptr;
-}
+#include <algorithm>
+#include <cmath>
 
 // The victim flinches, flies or dies.
-static void react(RoleSprite& caster, RoleSprite& target, bool critical)
+static void react(const Blow& blow, RoleSprite& target, bool critical)
 {
-    using namespace Priorities;
-    const StateAttack* const attack = attackOf(caster);
-    const Knock knock = attack ? attack->knock : Knock{};
     if (target.isDead()) {
-        target.handleEvent(Events::Dead({.attacker = caster, .knock = knock}));
+        target.handleEvent(Events::Dead({.attacker = blow.caster, .knock = blow.knock}));
         return;
     }
-    EventFields hurt{.attacker = caster, .knock = knock};
-    const bool heavy =
-        knock || critical || (attack && attack->msg().skill != caster.normalAttack());
-    if (heavy) hurt.priority = StateHurt_SkillAttack;
+    if (!blow.caster) return; // a pet's blow doesn't hold anybody up
+    EventFields hurt{.attacker = blow.caster, .knock = blow.knock};
+    if (blow.heavy || blow.knock || critical) hurt.priority = Priorities::StateHurt_SkillAttack;
     target.handleEvent(Events::Hurt(std::move(hurt)));
 }
 
 static void countCombo(RoleSprite& caster)
 {
-    StateAttack* const attack = attackOf(caster);
+    StateAttack* const attack =
+        caster.getFSM().is(StateType::Attack) ? caster.getFSM().getRecent<StateAttack>() : nullptr;
     if (!attack || !attack->countsCombo) return;
     attack->countsCombo = false; // once for each animation
     ++caster.combo;
@@ -37,18 +33,48 @@ static void countCombo(RoleSprite& caster)
         caster.getGameLayer().updateCombo(caster.combo, caster);
 }
 
-static void wound(RoleSprite& caster, RoleSprite& target, const SkillEffect& effect)
+static Formula::Damage damageOf(const Blow& blow, const RoleSprite& target,
+                                const SkillEffect& effect)
 {
-    const auto [amount, critical] =
-        Formula::calcAttackDamage(caster.getRoleData(), target.getRoleData(), effect);
-    if (target.getGameLayer().hitBuilding(target, caster, amount)) return;
-    target.setDamageX(&caster, amount, critical, true);
-    if (amount > 0) countCombo(caster);
-    react(caster, target, critical);
+    if (blow.caster)
+        return Formula::calcAttackDamage(blow.caster->getRoleData(), target.getRoleData(), effect);
+    const double amount = Formula::calcPetMagicalAttackDamageNew(*blow.pet, target.getRoleData());
+    return {static_cast<int>(std::ceil(amount)), true};
 }
 
-void Effects::apply(RoleSprite& caster, RoleSprite& target, const SkillEffect& effect)
+static void wound(Blow& blow, RoleSprite& target, const SkillEffect& effect)
 {
-    if (effect.effect_id == "p_damage" || effect.effect_id == "m_damage")
-        wound(caster, target, effect);
+    const auto [amount, critical] = damageOf(blow, target, effect);
+    if (blow.caster && target.getGameLayer().hitBuilding(target, *blow.caster, amount)) return;
+    if (target.isBuilding()) return;
+    target.setDamageX(blow.caster, amount, critical, true);
+    blow.dealt += amount;
+    if (amount > 0 && blow.caster) countCombo(*blow.caster);
+    react(blow, target, critical);
+}
+
+// A part of what the blow has done to its victim goes to the one who struck.
+static void drain(const Blow& blow, RoleSprite& target, const SkillEffect& effect)
+{
+    if (!blow.caster || target.isBuilding() || blow.dealt <= 0) return;
+    showOnce(target, effect.effect_id);
+    blow.caster->heal(effect.healing(blow.dealt));
+}
+
+// More strength is for those who use that kind.
+static bool suits(const RoleSprite& target, const std::string& effect)
+{
+    const bool mage = target.getRoleData().getOccupation() == Consts::Occupation::Magic;
+    return effect == "pa_increase" ? !mage : effect == "ma_increase" ? mage : true;
+}
+
+void Effects::apply(Blow& blow, RoleSprite& target, const SkillEffect& effect)
+{
+    const std::string& id = effect.effect_id;
+    if (id == "suck_blood") return drain(blow, target, effect);
+    if (target.isDead()) return;
+    if (id == "p_damage" || id == "m_damage") return wound(blow, target, effect);
+    if (target.isBuilding() || !suits(target, id)) return;
+    if (auto buff = createBuff(blow.caster, target, effect))
+        target.buffs().applyBuff(std::move(buff));
 }

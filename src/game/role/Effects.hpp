@@ -1,13 +1,14 @@
 #pragma once
 
-#include "game/role/Buff.hpp"
+#include "game/role/Blow.hpp"
 
-#include <memory>
+struct SkillEffect;
 
 // What the effects of skills do.
 namespace Effects {
 
-// Lets an effect work on a figure: damage at once, all else as a buff that it carries from now on.
-void apply(RoleSprite& caster, RoleSprite& target, const SkillEffect& effect);
+// Lets one effect of a skill work on a figure: damage at once, most else as a buff that it carries
+// from now on. The pet's skill comes this way as well.
+void apply(Blow& blow, RoleSprite& target, const SkillEffect& effect);
 
 } // namespace Effects

@@ -3,7 +3,8 @@
 #include "engine/Armature.hpp"
 #include "game/role/Events.hpp"
 
-// Plays a figure's movements, and whatever some heroes add to theirs.
+// Plays a figure's movements with their sounds, and whatever some heroes add to theirs: something
+// thrown, gold, or steps that carry the whole figure along.
 class HeroSkillAnimation
 {
 public:
@@ -12,9 +13,17 @@ public:
     void play(const std::string& movement, const Event& msg);
     // Returns whether it has done all that was to be done.
     bool onFrame(const engine::FrameEvent&) { return false; }
-    void onMovement(engine::MovementEvent, const std::string& /*movement*/) {}
-    void update(double /*seconds*/) {}
+    void onMovement(engine::MovementEvent event, const std::string& movement);
+    void update();
 
 private:
+    void sound();
+    void follow();
+    void stand();
+
     RoleSprite& _role;
+    std::string _movement; // while it plays
+    int _heard = 0;        // its frames so far
+    // Where the root bone was last, while it carries the figure along.
+    std::optional<float> _root;
 };

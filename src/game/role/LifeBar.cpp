@@ -1,12 +1,6 @@
 #include "game/role/LifeBar.hpp"
 
-#include "engine/Actions.hpp"
-#include "engine/Label.hpp"
-#include "engine/Loop.hpp"
 #include "engine/Painter.hpp"
-#include "game/common/Consts.hpp"
-
-#include <fmt/format.h>
 
 using namespace engine;
 
@@ -33,20 +27,4 @@ void LifeBar::draw(Painter& painter)
     full.width *= percent_ / 100;
     const Color* const shades = ours_ ? ours : theirs;
     painter.fill(full, shades[0], shades[1]);
-}
-
-void LifeBar::rise(int amount, bool critical)
-{
-    if (!loop().display || amount == 0) return; // nobody looks
-    TextStyle style = loop().layouts.style("white");
-    style.size = critical ? 44 : 32;
-    if (critical) style.color = {255, 211, 58};
-    if (amount < 0) style.color = {140, 240, 90};
-    auto& number = add(make<Label>(
-        critical ? fmt::format("暴击 {}", amount) : fmt::format("{:+}", -amount), style));
-    number.setAnchor({0.5f, 0});
-    number.setPosition(0, bar.height);
-    number.run(
-        sequence(spawn(easeOut(moveBy(0.7, {0, 56}), 2), sequence(delay(0.45), fadeOut(0.25))),
-                 removeSelf()));
 }

@@ -21,7 +21,8 @@ public:
     int getRoleID() const { return define::Card::id(row->star, row->card_type); }
     int getCardType() const { return row->card_type; }
     int getLevel() const { return level; }
-    int getModelID() const { return row->model_icon.value_or(3); }
+    int getModelID() const { return modelOf(*row); }
+    static int modelOf(const define::Card& role) { return role.model_icon.value_or(3); }
     int getOccupation() const { return row->role_type; }
     // What it takes off the headquarters that it reaches.
     int getEntryDestruct() const;

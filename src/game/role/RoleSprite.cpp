@@ -2,6 +2,7 @@
 
 #include "engine/Loop.hpp"
 #include "game/role/LifeBar.hpp"
+#include "game/role/RisingNumber.hpp"
 #include "game/role/StateAttack.hpp"
 #include "game/role/WalkMap.hpp"
 
@@ -92,7 +93,7 @@ void RoleSprite::update(double seconds)
             handlePending();
         }
         think();
-        _skillAnimation.update(seconds);
+        _skillAnimation.update();
         keepOnGround();
     }
     if (isBuilding() || !_fsm.update(seconds)) return;
@@ -338,7 +339,13 @@ void RoleSprite::setDamageX(RoleSprite* attacker, int amount, bool critical, boo
 void RoleSprite::setDamage(int amount, bool critical)
 {
     setCurrentHP(_hp - amount);
-    _bar.rise(amount, critical);
+    showNumber(*this, amount, critical);
+}
+
+void RoleSprite::heal(double amount)
+{
+    const int points = std::min(static_cast<int>(std::ceil(amount)), getBaseHP() - _hp);
+    if (points > 0) setDamageX(this, -points, false, false);
 }
 
 void RoleSprite::setCurrentHP(int points)

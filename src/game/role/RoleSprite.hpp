@@ -117,6 +117,7 @@ public:
     void setDamageX(RoleSprite* attacker, int amount, bool critical, bool filtered);
     // Past everything.
     void setDamage(int amount, bool critical);
+    void heal(double amount); // no more than it lacks
     void setCurrentHP(int points);
     Buffs& buffs() { return _buffs; }
     // It is off the field, alive or dead.

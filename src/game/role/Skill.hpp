@@ -16,6 +16,11 @@ struct SkillEffect : define::SkillEffect, define::Effect
     {
         return amount * percent.value_or(0) * 0.01 + value.value_or(0);
     }
+    // What it heals: a share of a whole, or else so many points.
+    double healing(double whole) const
+    {
+        return percent.value_or(0) > 0 ? whole * *percent * 0.01 : value.value_or(0);
+    }
 };
 
 // A skill at a level, in the hands of one figure, who knows when it was used last.

@@ -5,11 +5,13 @@
 #include "game/net/Ask.hpp"
 #include "game/shop/diamondRecharge.hpp"
 
-void PublicApi::sendToRechargeDiamond(Then<> then)
+static constexpr int invalidReceipt = 5024;
+
+void PublicApi::sendToRechargeDiamond(Then<bool> then)
 {
-    ask(api::RechargeDiamond, [then](const pb::ProductListResponse& reply) {
+    ask(api::RechargeDiamond, nothing, [then](const pb::ProductListResponse& reply) {
         app.GameSession->getDiamondGoodsGoodsInfo().revieveDiamondGoods(reply);
-        then();
+        tell(then, reply);
     });
 }
 
@@ -20,34 +22,34 @@ void PublicApi::sendToPurchaseDiamond(int id, int rmb_num,
         request.set_id(id);
         request.set_rmb_num(rmb_num);
     };
-    ask(api::PurchaseDiamond, fill, [then, id](const pb::ProductPurchaseResponse& reply) {
-        if (agreed(reply))
-            app.IAP_Racharge = App::Purchase{std::to_string(reply.sid()), std::to_string(id)};
-        then(reply);
-    });
+    const auto change = [id](const pb::ProductPurchaseResponse& reply) {
+        app.IAP_Racharge = Purchase{std::to_string(reply.sid()), std::to_string(id),
+                                    app.GameSession->getPlayerID()};
+    };
+    ask(api::PurchaseDiamond, fill, change, then);
 }
 
-void PublicApi::sendToPurchaseValidate(const std::string& sid, const std::string& id,
-                                       const std::string& receipt,
-                                       Then<const pb::CommonResponse&> then)
+void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string& receipt,
+                                       Then<bool> then)
 {
-    const nlohmann::json entry = {{"proto_id", LocalConfig::diamondReceipt},
-                                  {"parameter", {{"sid", sid}, {"receipt", receipt}, {"id", id}}},
-                                  {"player_id", app.GameSession->getPlayerID()},
-                                  {"record_time", engine::loop().clock().seconds()}};
+    const nlohmann::json entry = {
+        {"proto_id", LocalConfig::diamondReceipt},
+        {"parameter", {{"sid", order.sid}, {"receipt", receipt}, {"id", order.id}}},
+        {"player_id", order.player},
+        {"record_time", engine::loop().clock().seconds()}};
     app.LocalConfig->insert_ReSendProto(entry);
+    if (order.player != app.GameSession->getPlayerID()) return;
     const auto fill = [&](pb::ValidatePurchaseRequest& request) {
-        request.set_sid(std::atoi(sid.c_str()));
+        request.set_sid(std::atoi(order.sid.c_str()));
         request.set_receipt(receipt);
     };
     ask(api::PurchaseValidate, fill, [then, entry](const pb::CommonResponse& reply) {
-        // An answer that is neither a yes nor a no comes from somebody else on the way.
-        if (agreed(reply) || reply.response().error() != 0)
+        // It is paid for. Only these two answers settle that, whatever else may go wrong.
+        if (agreed(reply) || reply.response().error() == invalidReceipt)
             app.LocalConfig->remove_ReSendProto(entry);
-        if (!agreed(reply)) return then(reply);
+        if (!agreed(reply)) return then(false);
         // A pack may hold more than diamonds.
-        const auto tell = [then, reply](const pb::PlayerInfoResponse&) { then(reply); };
         app.PublicApi->Send_Player_Info_Bag();
-        app.PublicApi->Send_Player_Info_Player({engine::forever, tell});
+        app.PublicApi->Send_Player_Info_Player({engine::forever, [then](bool) { then(true); }});
     });
 }

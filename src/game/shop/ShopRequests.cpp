@@ -6,40 +6,40 @@
 
 // A shelf that can't be shown is an empty one.
 template <class List>
-static void askForShelf(const api::Entry<pb::CommonRequest, List>& entry, engine::Then<> then)
+static void askForShelf(const api::Entry<pb::CommonRequest, List>& entry,
+                        const engine::Then<bool>& then)
 {
-    ask(entry, [then = std::move(then)](const List& reply) {
+    ask(entry, nothing, [then](const List& reply) {
         app.GameSession->getShopMain().recieveRsp(reply);
-        then();
+        tell(then, reply);
     });
 }
 
-void PublicApi::sendShopMain(Then<> then)
+void PublicApi::sendShopMain(Then<bool> then)
 {
-    askForShelf(api::ShopPromotionList, std::move(then));
+    askForShelf(api::ShopPromotionList, then);
 }
-void PublicApi::sendShopEquip(Then<> then)
+void PublicApi::sendShopEquip(Then<bool> then)
 {
-    askForShelf(api::ShopEquipList, std::move(then));
+    askForShelf(api::ShopEquipList, then);
 }
-void PublicApi::sendShopItem(Then<> then)
+void PublicApi::sendShopItem(Then<bool> then)
 {
-    askForShelf(api::ShopItemList, std::move(then));
+    askForShelf(api::ShopItemList, then);
 }
-void PublicApi::sendShopSkillBook(Then<> then)
+void PublicApi::sendShopSkillBook(Then<bool> then)
 {
-    askForShelf(api::ShopSkillBookList, std::move(then));
+    askForShelf(api::ShopSkillBookList, then);
 }
-void PublicApi::sendShopVIPGift(Then<> then)
+void PublicApi::sendShopVIPGift(Then<bool> then)
 {
-    askForShelf(api::ShopVIPGiftList, std::move(then));
+    askForShelf(api::ShopVIPGiftList, then);
 }
 
 void PublicApi::sendToFastBuy(int type, Then<const pb::QuickPurchaseListResponse&> then)
 {
-    ask(
-        api::FastBuy, [type](pb::QuickPurchaseListRequest& request) { request.set_type(type); },
-        then);
+    const auto fill = [type](pb::QuickPurchaseListRequest& request) { request.set_type(type); };
+    ask(api::FastBuy, fill, nothing, then);
 }
 
 void PublicApi::sendToBuyGoods(int id, int num, int cash,
@@ -52,15 +52,9 @@ void PublicApi::sendToBuyGoods(int id, int num, int cash,
         request.set_coin(0);
         request.set_is_fast_buy(is_fast_buy);
     };
-    ask(api::ShopPurchase, fill, [then](const pb::StorePurchaseResponse& reply) {
-        if (!agreed(reply)) return;
+    const auto change = [](const pb::StorePurchaseResponse& reply) {
         app.GameSession->getPlayerInfo().delPlayerCash(reply.cash());
-        for (const pb::DeltaItemPB& bought : reply.items()) {
-            const bool isEquip = bought.type() == pb::DefineItemPB::TYPE_EQUIP;
-            app.PublicApi->addRewardData(isEquip ? Consts::RewardType::EQPT
-                                                 : Consts::RewardType::PROP,
-                                         bought.item_id(), bought.num(), bought.sid());
-        }
-        then(reply);
-    });
+        takeGoods(reply.items());
+    };
+    ask(api::ShopPurchase, fill, change, then);
 }

@@ -6,16 +6,13 @@
 
 void PublicApi::getWorldBossInfo(Then<const pb::WorldBossListResponse&> then)
 {
-    ask(api::WorldBossList, [then](const pb::WorldBossListResponse& reply) {
-        then(agreed(reply) ? reply : pb::WorldBossListResponse());
-    });
+    ask(api::WorldBossList, nothing, nothing, then);
 }
 
 void PublicApi::getWorldBossRank(int id, Then<const pb::ExploitRankListResponse&> then)
 {
     const auto fill = [id](pb::ExploitRankListRequest& request) { request.set_id(id); };
     ask(api::WorldBossRankList, fill, [then](pb::ExploitRankListResponse reply) {
-        if (!agreed(reply)) return;
         std::ranges::sort(*reply.mutable_player_list(), std::ranges::greater(),
                           &pb::PlayerExploitPB::exploit);
         then(reply);
@@ -29,11 +26,11 @@ void PublicApi::WorldBossStart(const std::vector<FightCard>& cards, int id,
         request.set_id(id);
         for (const FightCard& card : cards) card.copyTo(*request.add_join_cards());
     };
-    ask(api::WorldBossStartFight, fill, then);
+    ask(api::WorldBossStartFight, fill, nothing, then);
 }
 
 void PublicApi::WorldBossEnd(const pb::WorldBossStartFightResponse& fight,
-                             const WorldBossReport& report, Then<> then)
+                             const WorldBossReport& report, Then<bool> then)
 {
     const auto fill = [&](pb::WorldBossEndFightRequest& request) {
         request.set_id(fight.world_boss().id());
@@ -54,5 +51,5 @@ void PublicApi::WorldBossEnd(const pb::WorldBossStartFightResponse& fight,
         request.set_verify(report.verify);
         request.set_decrease_hp(report.decrease_hp);
     };
-    ask(api::WorldBossEndFight, fill, [then](const pb::WorldBossEndFightResponse&) { then(); });
+    ask(api::WorldBossEndFight, fill, nothing, then);
 }

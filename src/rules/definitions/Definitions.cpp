@@ -88,6 +88,7 @@ Definitions::Definitions(const ReadFile& readFile)
     load(readFile, "defineRankReward.json", rankRewards);
     load(readFile, "defineScoreReward.json", scoreRewards);
     load(readFile, "honourGoods.json", honourGoods);
+    load(readFile, "stagePlaces.json", stagePlaces);
     load(readFile, "definePos.json", positions);
     load(readFile, "LotteryIcon.json", lotteryIcons);
     load(readFile, "defineHeroEffectAudio.json", heroEffectAudio);

@@ -73,7 +73,8 @@ public:
     Table<define::RankReward> rankRewards;   // by define::RankReward::arenaKey and worldBossKey
     Table<define::ScoreReward> scoreRewards; // for the arena's points
     Table<define::ScoreReward> honourGoods;  // for the tower's honour
-    Table<std::vector<std::vector<define::Point>>> positions; // paths across a chapter's map
+    Table<std::vector<define::Point>> stagePlaces;            // of a chapter's stages on its map
+    Table<std::vector<std::vector<define::Point>>> positions; // paths between them
     Table<define::LotteryIcon> lotteryIcons;
     Table<Table<define::HeroEffectAudio>> heroEffectAudio; // by model "012", then movement
     Table<define::Lottery> lotteries;

@@ -16,6 +16,7 @@ struct Section
     int chapter_id = 0;
     int type = 0;     // of its chapter
     int floor_id = 0; // in the hell dungeon only
+    int twin_id = 0;  // of an elite stage: the normal one that has to be won with all stars
     std::string remark;
 
     int timesPerDay = 0;
@@ -47,6 +48,10 @@ struct Section
         return sweep_reward ? *sweep_reward : displayReward;
     }
 
+    // Such stages are entered through a screen of their own, and won by its rules: an ordinary
+    // fight there brings nothing.
+    bool hasOwnScreen() const { return xpReward == 0; }
+
     // The key of the hell dungeon's stages.
     static int hellId(int floor_id, int number) { return 1000000 + floor_id * 100 + number; }
 
@@ -57,6 +62,7 @@ struct Section
         column("chapter_id", row.chapter_id);
         column("type", row.type);
         column("floor_id", row.floor_id, 0);
+        column("twin_id", row.twin_id, 0);
         column("remark", row.remark);
         column("timesPerDay", row.timesPerDay, 0);
         column("lvRequire", row.lvRequire, 0);

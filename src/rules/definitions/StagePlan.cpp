@@ -109,6 +109,31 @@ std::string Waves::text() const
     return text;
 }
 
+DialogLine DialogLine::parse(std::string_view text)
+{
+    const auto parts = split(text, '|');
+    if (parts.size() != 4 || parts[3].size() < 2)
+        throw Flaw(fmt::format("\"{}\" is no line of a dialog", text));
+    const std::string& quoted = parts[3];
+    return {readWhole(parts[0]), readWhole(parts[1]), parts[2],
+            quoted.substr(1, quoted.size() - 2)};
+}
+
+Dialog Dialog::parse(std::string_view text)
+{
+    Dialog dialog;
+    for (const std::string& line : split(text, '&')) dialog.push_back(DialogLine::parse(line));
+    return dialog;
+}
+
+Dialog Dialog::spoken(bool afterVictory) const
+{
+    Dialog lines;
+    for (const DialogLine& line : *this)
+        if ((line.dialog_env == DialogLine::afterVictory) == afterVictory) lines.push_back(line);
+    return lines;
+}
+
 StagePlan StagePlan::read(const Section& section)
 {
     StagePlan plan;
@@ -120,6 +145,7 @@ StagePlan StagePlan::read(const Section& section)
         column("enemyHqInfo", section.enemyHqInfo, plan.enemy);
         column("heroBirthPosition", section.heroBirthPosition, plan.heroBirth);
         column("enemySetting", section.enemySetting, plan.waves);
+        column("dialog", section.dialog, plan.dialog);
     });
     return plan;
 }

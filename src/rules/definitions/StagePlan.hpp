@@ -68,12 +68,32 @@ struct Waves : std::vector<Wave>
     std::string text() const;
 };
 
+// A line of the story around a fight: "when|number|speaker|"text"".
+struct DialogLine
+{
+    static constexpr int afterVictory = 3; // all others are spoken before the fight
+
+    int dialog_env = 0;
+    int dialog_order = 0;        // they are spoken as they are written, whatever this says
+    std::string dialog_rolename; // "main", or "hero_" and a model's number
+    std::string dialog_info;
+
+    static DialogLine parse(std::string_view text);
+};
+
+struct Dialog : std::vector<DialogLine>
+{
+    static Dialog parse(std::string_view text);
+    Dialog spoken(bool afterVictory) const;
+};
+
 struct StagePlan
 {
     Headquarters hero;
     Headquarters enemy;
     Area heroBirth;
     Waves waves;
+    Dialog dialog;
 
     static StagePlan read(const Section&);
 };

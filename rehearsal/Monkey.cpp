@@ -1,0 +1,402 @@
+#include "rehearsal/Monkey.hpp"
+
+#include "game/App.hpp"
+#include "game/common/Random.hpp"
+#include "game/login/AccountUserDefaults.hpp"
+#include "game/overlay/LoadingStatus.hpp"
+#include "game/scenes/LoginScene.hpp"
+#include "game/scenes/Screen.hpp"
+#include "rehearsal/Balance.hpp"
+#include "rehearsal/Screens.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+using namespace engine;
+
+// So many steps are taken on a screen that was asked for before it is opened again.
+static constexpr int stepsOnScreen = 200;
+// The log-in and the loading scene ask again after ten and fifteen seconds.
+static constexpr double patience = 60;
+
+struct Monkey::Trick
+{
+    int weight;
+    void (Monkey::*play)();
+};
+
+Monkey::Monkey(Walk walk, Tell tell)
+    : walk_(std::move(walk)),
+      tell_(std::move(tell)),
+      luck_(walk_.seed),
+      road_(client_.server(), luck_, [this](const std::string& what) { tell_("    " + what); })
+{
+    Random::seed(walk_.seed);
+    client_.server().random.seed(walk_.seed);
+    client_.device().Native = std::make_unique<LocalSender>(
+        [this](const auto& path, const auto& request) { return road_.carry(path, request); });
+    static constexpr Device devices[]{Device::windows, Device::android, Device::iphone};
+    client_.loop().device = oneOf(devices);
+    player()
+        .withLevel(30)
+        .withCoins(1'000'000)
+        .withDiamonds(5000)
+        .withItem(20001, 20)
+        .withWorn(1102)
+        .withLineUp({1001, 1002, 1003}, 9001)
+        .withStage(10110)
+        .join(client_.server());
+    enterCity();
+}
+
+std::string Monkey::play()
+{
+    setStrict(true);
+    failuresBefore_ = failures();
+    if (auto fault = findFault(); !fault.empty()) return fault;
+    for (step_ = 1; step_ <= walk_.steps; ++step_) {
+        if (!walk_.screen.empty() && step_ % stepsOnScreen == 1) openScreen();
+        step();
+        if (auto fault = findFault(); !fault.empty()) return fault;
+    }
+    return {};
+}
+
+void Monkey::openScreen()
+{
+    tell("opens " + walk_.screen);
+    haveGoodDay();
+    const auto path = std::ranges::find_if(screenPaths(), [this](const ScreenPath& one) {
+        return one.name.starts_with(walk_.screen);
+    });
+    if (path == screenPaths().end()) throw Error("there is no screen " + walk_.screen);
+    path->open(client_);
+    client_.pass(path->settle);
+}
+
+void Monkey::step()
+{
+    static constexpr Trick tricks[]{
+        {60, &Monkey::tapWidget}, {8, &Monkey::tapAnywhere},    {10, &Monkey::drag},
+        {3, &Monkey::pinch},      {10, &Monkey::write},         {3, &Monkey::pressKey},
+        {5, &Monkey::wait},       {2, &Monkey::leave},          {1, &Monkey::rest},
+        {5, &Monkey::changeRoad}, {1, &Monkey::useOtherDevice}, {3, &Monkey::enterCity},
+    };
+    int drawn = 0;
+    for (const Trick& trick : tricks) drawn += trick.weight;
+    drawn = between(1, drawn);
+    for (const Trick& trick : tricks)
+        if ((drawn -= trick.weight) <= 0) return (this->*trick.play)();
+}
+
+void Monkey::tell(const std::string& what)
+{
+    const Scene* const scene = client_.loop().scenes.current();
+    tell_(fmt::format("#{} {}: {}", step_, scene->name(), what));
+}
+
+// --- What it can do
+
+static bool onScreen(const Node& node)
+{
+    const Size size = node.size();
+    return Rect{0, 0, design.width, design.height}.contains(
+        node.toScreen({size.width / 2, size.height / 2}));
+}
+
+template <class T>
+static void collect(Node& node, std::vector<T*>& found)
+{
+    if (!node.visible()) return;
+    if (auto* const one = dynamic_cast<T*>(&node); one && one->touchEnabled() && onScreen(*one))
+        found.push_back(one);
+    for (const auto& child : node.children()) collect(*child, found);
+}
+
+// What can be seen and takes touches, as far as nothing covers it.
+template <class T = Widget>
+static std::vector<T*> touchable(Scene& scene)
+{
+    std::vector<T*> found;
+    collect(scene, found);
+    return found;
+}
+
+static std::string nameOf(const Node& node)
+{
+    for (const Node* one = &node; one; one = one->parent())
+        if (!one->name().empty()) return one->name();
+    return "something";
+}
+
+Vec2 Monkey::somewhere()
+{
+    return {static_cast<float>(between(0, static_cast<int>(design.width))),
+            static_cast<float>(between(0, static_cast<int>(design.height)))};
+}
+
+Vec2 Monkey::somewhereOn(const Node& node)
+{
+    const auto part = [this] { return static_cast<float>(between(5, 95)) / 100; };
+    return node.toScreen({node.size().width * part(), node.size().height * part()});
+}
+
+void Monkey::tap(Vec2 at, double seconds)
+{
+    client_.loop().touches.began(0, at);
+    client_.pass(seconds);
+    client_.loop().touches.ended(0, at);
+    client_.pass(seconds);
+}
+
+void Monkey::tapWidget()
+{
+    const auto widgets = touchable(client_.scene());
+    if (widgets.empty()) return between(1, 4) == 1 ? rest() : tapAnywhere();
+    const Widget& widget = *oneOf(widgets);
+    const Vec2 at = somewhereOn(widget);
+    // Once, or as often as a finger that has lost patience.
+    const int times = between(1, 10) == 1 ? 3 : 1;
+    tell(fmt::format("taps {} at {:.0f}, {:.0f}{}", nameOf(widget), at.x, at.y,
+                     times > 1 ? " three times" : ""));
+    for (int i = 0; i < times; ++i) tap(at, 0.03);
+    client_.pass(0.1);
+}
+
+void Monkey::tapAnywhere()
+{
+    const Vec2 at = somewhere();
+    tell(fmt::format("taps at {:.0f}, {:.0f}", at.x, at.y));
+    tap(at, 0.03);
+}
+
+void Monkey::drag()
+{
+    const auto widgets = touchable(client_.scene());
+    const Vec2 from = widgets.empty() ? somewhere() : somewhereOn(*oneOf(widgets));
+    const Vec2 to = somewhere();
+    tell(fmt::format("drags from {:.0f}, {:.0f} to {:.0f}, {:.0f}", from.x, from.y, to.x, to.y));
+    constexpr int moves = 5;
+    client_.loop().touches.began(0, from);
+    for (int i = 1; i <= moves; ++i) {
+        client_.pass(0.02);
+        client_.loop().touches.moved(0, from + (to - from) * (static_cast<float>(i) / moves));
+    }
+    client_.loop().touches.ended(0, to);
+    client_.pass(0.1);
+}
+
+// Two fingers that know nothing of each other.
+void Monkey::pinch()
+{
+    const auto widgets = touchable(client_.scene());
+    if (widgets.empty()) return;
+    const Vec2 first = somewhereOn(*oneOf(widgets)), second = somewhereOn(*oneOf(widgets));
+    tell(fmt::format("taps at {:.0f}, {:.0f} and {:.0f}, {:.0f} together", first.x, first.y,
+                     second.x, second.y));
+    client_.loop().touches.began(0, first);
+    client_.loop().touches.began(1, second);
+    client_.pass(0.03);
+    client_.loop().touches.ended(0, first);
+    client_.loop().touches.ended(1, second);
+    client_.pass(0.1);
+}
+
+void Monkey::write()
+{
+    static const std::string texts[]{SamplePlayer::account,
+                                     SamplePlayer::password,
+                                     "monkey_1",
+                                     "13812345678",
+                                     "1234",
+                                     "小满",
+                                     "a'; drop table players",
+                                     "%s%n{}",
+                                     "🐒🐒🐒",
+                                     " ",
+                                     "",
+                                     std::string(300, 'x')};
+    const auto fields = touchable<TextField>(client_.scene());
+    if (fields.empty()) return tapWidget();
+    TextField& field = *oneOf(fields);
+    const std::string& text = oneOf(texts);
+    tell(fmt::format("writes \"{}\" into {}", text.substr(0, 30), nameOf(field)));
+    tap(field.toScreen({field.size().width / 2, field.size().height / 2}), 0.03);
+    Keys& keys = client_.loop().keys;
+    if (!keys.writing()) return;
+    for (int i = between(0, 20); i > 0; --i) keys.pressed(Key::backspace);
+    keys.writing()->type(text);
+    if (between(0, 1)) keys.pressed(Key::enter);
+    client_.pass(0.05);
+}
+
+void Monkey::pressKey()
+{
+    static constexpr Key keys[]{Key::back, Key::menu, Key::enter, Key::other};
+    const Key key = oneOf(keys);
+    tell(fmt::format("presses key {}", static_cast<int>(key)));
+    client_.loop().keys.pressed(key);
+    client_.loop().keys.released(key);
+    client_.pass(0.1);
+}
+
+void Monkey::wait()
+{
+    const int seconds = between(1, 12);
+    tell(fmt::format("waits for {} s", seconds));
+    client_.pass(seconds);
+}
+
+// Something else is more interesting for a while.
+void Monkey::leave()
+{
+    static constexpr int minutes[]{0, 7, 31, 9 * 60};
+    const int away = oneOf(minutes);
+    tell(fmt::format("leaves the game for {} minutes", away));
+    client_.loop().enterBackground();
+    client_.clock().advance(60.0 * away + 3);
+    client_.loop().enterForeground();
+    client_.pass(0.1);
+    place_.clear(); // it had no time to lead on
+}
+
+// Whoever only taps at random seldom gets past the log-in. Whatever has happened before: on a good
+// day the way into the city is open.
+void Monkey::enterCity()
+{
+    tell("goes into the city on the straight way");
+    haveGoodDay();
+    client_.pass(patience); // what is on its way arrives, and what was lost is asked for again
+    AccountUserDefaults::setAccount(SamplePlayer::account, SamplePlayer::password);
+    AccountUserDefaults::setServer(1, "云上书院");
+    client_.loop().scenes.replace(createFirstScene());
+    client_.returnToCity();
+    place_.clear();
+}
+
+// Leaves the game alone until it notices. Frames are long meanwhile.
+void Monkey::rest()
+{
+    tell("lets the game stand for six minutes");
+    for (int seconds = 0; seconds < 6 * 60; ++seconds) {
+        client_.clock().advance(1);
+        client_.loop().frame();
+    }
+    place_.clear();
+}
+
+void Monkey::changeRoad()
+{
+    static constexpr double shares[]{0, 0.1, 0.3, 0.6, 1};
+    const double roughness = oneOf(shares);
+    const bool maintenance = between(1, 5) == 1;
+    tell(fmt::format("{:.0f} % of all requests will meet with trouble{}", roughness * 100,
+                     maintenance ? ", and the server is under repair" : ""));
+    road_.setRoughness(roughness);
+    road_.setMaintenance(maintenance);
+}
+
+void Monkey::haveGoodDay()
+{
+    road_.setRoughness(0);
+    road_.setMaintenance(false);
+}
+
+// The same player logs in on another device and spends something there.
+void Monkey::useOtherDevice()
+{
+    auto& server = client_.server();
+    const auto id = app.GameSession->getPlayerID();
+    if (!server.players.has(id)) return wait();
+    tell("plays on another device");
+    auto& info = *server.players.edit(id).mutable_info();
+    info.set_coin(info.coin() - info.coin() / 10);
+    server.open(server.accounts.edit(info.user_id()), 1);
+    road_.loseTrack();
+}
+
+// --- What it finds
+
+std::string Monkey::findFault()
+{
+    if (failures() > failuresBefore_) return "the errors above";
+    if (auto dead = checkWayOn(); !dead.empty()) return dead;
+    return checkBalance();
+}
+
+// Whoever arrives in the city has just heard everything anew. From then on the device keeps count
+// itself, and may only be wrong where it could not hear the server.
+std::string Monkey::checkBalance()
+{
+    Scene& scene = client_.scene();
+    if (scene.name() != "MainScene") return {};
+    const bool arrived = city_.expired();
+    if (arrived) {
+        city_ = scene.life();
+        road_.forgetLostAnswers();
+    } else if (!road_.quiet() || road_.hasLostAnswers()) {
+        return {};
+    }
+    return differenceOf(app.GameSession->getPlayerInfo(), client_.server());
+}
+
+// The scene and the screens that are open on it. Toasts come and go by themselves.
+static std::string placeOf(const Scene& scene)
+{
+    std::string place = scene.name();
+    for (const auto& child : scene.children())
+        if (const auto* const screen = dynamic_cast<const Screen*>(child.get());
+            screen && screen->visible())
+            place += " > " + screen->source();
+    return place;
+}
+
+static bool covered(const Scene& scene)
+{
+    return std::ranges::any_of(scene.children(), [](const auto& child) {
+        return dynamic_cast<const LoadingStatus*>(child.get()) != nullptr;
+    });
+}
+
+std::string Monkey::checkWayOn()
+{
+    const std::string place = placeOf(client_.scene());
+    const double now = client_.clock().now();
+    if (place != place_) {
+        place_ = place;
+        since_ = now;
+    }
+    if (now - since_ < patience) return {};
+    if (!findWayOn()) return "nothing leads on from " + place;
+    place_.clear();
+    return {};
+}
+
+// Nobody has to leave the city, or a scene that shows a single piece; they only must not be
+// covered.
+static bool isHome(const std::string& place)
+{
+    static const std::string homes[]{"MainScene", "Pictures", "Boxes"};
+    return std::ranges::count(homes, place) > 0;
+}
+
+// On a good day, and with all that can be tapped, another place must be reached.
+bool Monkey::findWayOn()
+{
+    tell("looks for a way on");
+    haveGoodDay();
+    client_.pass(patience);
+    const auto changed = [this] { return placeOf(client_.scene()) != place_; };
+    if (isHome(place_) && !covered(client_.scene())) return true;
+    constexpr int rounds = 3;
+    for (int round = 0; round < rounds; ++round)
+        for (std::size_t i = 0; i < touchable(client_.scene()).size(); ++i) {
+            if (changed()) return true;
+            const Widget& widget = *touchable(client_.scene())[i];
+            tell("    tries " + nameOf(widget));
+            client_.tap(widget);
+            client_.pass(1);
+        }
+    return changed();
+}

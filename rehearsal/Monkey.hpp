@@ -1,0 +1,79 @@
+#pragma once
+
+#include "rehearsal/Client.hpp"
+#include "rehearsal/RoughRoad.hpp"
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <random>
+#include <string>
+#include <vector>
+
+// Plays without any idea of the game: it taps, drags and types at random on whatever is shown,
+// leaves and comes back, logs in elsewhere, all on a rough road to the server. The same walk goes
+// the same way every time.
+class Monkey
+{
+public:
+    struct Walk
+    {
+        std::uint32_t seed = 1;
+        int steps = 2000;
+        std::string screen = {}; // to begin with, one of screenPaths(); else the log-in
+    };
+    using Tell = std::function<void(const std::string&)>;
+
+    // Every step is told before it is taken.
+    Monkey(Walk walk, Tell tell);
+
+    // Plays until something is found that must never be, and says what: an error, a screen from
+    // which nothing leads on, or belongings that differ from the server's. Nothing after all steps.
+    std::string play();
+
+private:
+    struct Trick;
+
+    void openScreen();
+    void step();
+    void tapWidget();
+    void tapAnywhere();
+    void drag();
+    void pinch();
+    void write();
+    void pressKey();
+    void wait();
+    void leave();
+    void rest();
+    void enterCity();
+    void changeRoad();
+    void useOtherDevice();
+
+    std::string findFault();
+    std::string checkBalance();
+    std::string checkWayOn();
+    bool findWayOn();
+    void haveGoodDay();
+
+    template <class List>
+    const auto& oneOf(const List& list)
+    {
+        return list[static_cast<std::size_t>(between(0, static_cast<int>(std::size(list)) - 1))];
+    }
+    int between(int low, int high) { return std::uniform_int_distribution<>(low, high)(luck_); }
+    engine::Vec2 somewhere();
+    engine::Vec2 somewhereOn(const engine::Node& node);
+    void tap(engine::Vec2 at, double seconds);
+    void tell(const std::string& what);
+
+    const Walk walk_;
+    const Tell tell_;
+    std::mt19937 luck_;
+    Client client_;
+    RoughRoad road_;
+    int step_ = 0;
+    int failuresBefore_ = 0;
+    std::weak_ptr<const void> city_; // that the player stands in
+    std::string place_;
+    double since_ = 0; // when the place was reached
+};

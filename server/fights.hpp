@@ -1,0 +1,58 @@
+#pragma once
+
+#include "server/Account.pb.h"
+#include "server/Refusal.hpp"
+#include "server/heroes.hpp"
+
+#include <algorithm>
+#include <cstdint>
+
+namespace server {
+
+// What all kinds of fights have in common: the server remembers who went along, and believes no
+// report of another company, or of more time than has passed.
+
+template <class Heroes>
+void beginFight(Player& player, int section, const Heroes& heroes, int pet, std::int64_t now)
+{
+    Fight& fight = *player.mutable_fight();
+    fight.Clear();
+    fight.set_section_id(section);
+    fight.set_started(static_cast<int>(now));
+    fight.set_pet(pet);
+    for (const auto& hero : heroes) {
+        heroOf(player, hero.card_type()); // nobody lends any
+        require(!std::ranges::count(fight.heroes(), hero.card_type()), 1001);
+        fight.add_heroes(hero.card_type());
+    }
+}
+
+// The device's clock doesn't count, which may be wrong.
+template <class Heroes>
+bool isSameFight(const Player& player, int section, const Heroes& heroes, int pet, int played,
+                 std::int64_t now)
+{
+    constexpr int rounding = 2; // both clocks are told in whole seconds
+    const Fight& fight = player.fight();
+    const auto same = [](const auto& hero, int type) { return hero.card_type() == type; };
+    return fight.section_id() == section && fight.pet() == pet &&
+           std::ranges::equal(heroes, fight.heroes(), same) && played >= 0 &&
+           played <= now - fight.started() + rounding;
+}
+
+// A report whose answer was lost comes again. It is told the same once more, and counts no second
+// time.
+template <class Report, class Reply, class Function>
+void answerOnce(Player& player, const Report& report, Reply& reply, Function&& end)
+{
+    if (!report.verify().empty() && player.told().verify() == report.verify()) {
+        reply.ParsePartialFromString(player.told().reply());
+        return;
+    }
+    end();
+    player.clear_fight();
+    player.mutable_told()->set_verify(report.verify());
+    player.mutable_told()->set_reply(reply.SerializePartialAsString());
+}
+
+} // namespace server

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "WorldBoss.pb.h"
+#include "game/battle/Stage.hpp"
+
+// The boss hides among his doubles, and whoever finds him in time earns the most. Everything that
+// falls counts as exploit.
+class WorldBossStage : public Stage
+{
+public:
+    // The event's number, as the lobby has it.
+    explicit WorldBossStage(int event);
+
+    void ask(engine::Then<bool> then) override;
+    const char* hud() const override { return "UIWBBattle"; }
+    std::string music() const override { return "audio/battle_worldboss.mp3"; }
+    std::optional<Consts::BackToMainScene::Value> leadsTo() const override
+    {
+        return Consts::BackToMainScene::WorldBoss;
+    }
+    bool monstersHunt() const override { return false; }
+    void onMonsterDied(RoleSprite& monster) override;
+    std::optional<Outcome> judge() const override;
+    void report(const Outcome& outcome) override;
+    bool showsStars() const override { return false; }
+
+    // What the server said of the event.
+    const pb::WorldBossStartFightResponse& event() const { return _start; }
+    int exploit() const { return _exploit; } // in this fight
+    int realBoss() const { return _start.world_boss().boss_id(); }
+
+protected:
+    double limit() const override;
+
+private:
+    std::vector<FightCard> wellRested() const;
+    void hide();
+
+    const int _event;
+    pb::WorldBossStartFightResponse _start;
+    int _exploit = 0;
+    bool _beaten = false;
+};

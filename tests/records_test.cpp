@@ -1,0 +1,392 @@
+// Whatever the player asks for, the client knows afterwards what the server knows, without having
+// to load it all again.
+
+#include "game/App.hpp"
+#include "game/arena/arenaPlayer.hpp"
+#include "game/arena/scoreItem.hpp"
+#include "game/battle/PveManager.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/Lottery.hpp"
+#include "game/player/PetInfo.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/player/StarManager.hpp"
+#include "rehearsal/Client.hpp"
+#include "rules/Api.hpp"
+#include "server/Belongings.hpp"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include <set>
+
+using engine::forever;
+using engine::Then;
+using ::testing::ContainerEq;
+
+namespace {
+
+constexpr int soldier = 1, cook = 1005, pet = 9001; // who belongs to the player
+constexpr int knife = 1101, hammer = 1102;
+constexpr int goddess = 1;
+
+const PlayerInfo& me()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+// Waits for an answer in either form.
+struct Answer
+{
+    std::vector<bool>* heard;
+    operator Then<bool>() const
+    {
+        return {forever, [all = heard](bool yes) { all->push_back(yes); }};
+    }
+    template <class Reply>
+    operator Then<const Reply&>() const
+    {
+        return {forever, [all = heard](const Reply& reply) { all->push_back(agreed(reply)); }};
+    }
+};
+
+class Records : public testing::Test
+{
+protected:
+    using Lines = std::set<std::string>;
+
+    struct Case
+    {
+        const char* what;
+        std::function<void(Answer)> ask;
+    };
+
+    Records()
+    {
+        server::Player& player = client_.player();
+        player.mutable_info()->set_energy(190); // none comes back by itself
+        player.mutable_info()->set_normal_def_pet_id(pet);
+        load();
+    }
+
+    // Everything anew, as for somebody who has just come.
+    void load()
+    {
+        const std::int64_t player = me().player_id;
+        app.GameSession->beginRole(-1);
+        app.GameSession->getPlayerInfo().player_id = player;
+        app.PublicApi->Send_Player_Info_Ext();
+        client_.pass(0.5);
+        app.PublicApi->getGoddessList({});
+        app.PublicApi->Send_CardStar_List({});
+        app.PublicApi->Send_quest_PetList();
+        app.PublicApi->Send_Quest_PetDetail();
+        app.PublicApi->Send_Quest_Lottery({});
+        app.PublicApi->sendPlayersInfo({});
+        app.PublicApi->senderTOGetScoreLists({});
+        app.PveManager->loadHellChapter(hellChapter, {});
+        client_.pass(0.5);
+    }
+
+    // What a player would miss, line by line.
+    static Lines belongings()
+    {
+        Lines lines;
+        const auto add = [&lines](const char* what, const auto&... parts) {
+            std::string line = what;
+            ((line += fmt::format(" {}", parts)), ...);
+            lines.insert(line);
+        };
+        add("money", me().coin, me().cash);
+        add("energy", me().energy, "level", me().level, "mail", me().have_new_mail);
+        addHero(add, me().getMainCard());
+        for (const auto& [type, hero] : me().getSlaveList()) addHero(add, hero);
+        for (const auto& [id, item] : me().getItemList()) add("item", id, item.num);
+        for (const auto& [id, book] : me().getSkillBookList()) add("book", id, book.num);
+        for (const auto& [sid, equip] : me().getEquipList())
+            add("piece", sid, equip.equip_id, equip.level, equip.num);
+        for (const auto& [id, soul] : app.GameSession->getStarManager().getDebriLists())
+            add("soul", id, soul.item.num);
+        for (const auto& [id, one] : app.GameSession->getPetInfo().ownPetList) {
+            add("pet", id, one.star, one.level, one.exp, one.mood, one.active_skill.level);
+            for (const auto& [skill, data] : one.passive_skills)
+                add("pet's", id, skill, data.level);
+        }
+        for (const auto& [type, one] : me().getGoddessList()) {
+            add("goddess", type, one.level, one.states, one.form, one.love);
+            for (const auto& [sid, rune] : one.getRuneList())
+                add("her rune", type, sid, rune.star, rune.level);
+        }
+        for (const auto& [sid, rune] : me().getRuneList()) add("rune", sid, rune.star, rune.level);
+        for (int star = 1; star <= 5; ++star) add("pieces", star, me().runePieceNum(star));
+        for (const auto& [id, row] : app.GameData->getMaterialsDefine())
+            add("toy", id, me().materialNum(id));
+        add("rune energy", me().getRuneEnergy());
+        const arenaPlayer& arena = app.GameSession->getArenaPlayers();
+        add("arena", arena.arenaScore, arena.remainTimes, arena.resetCash);
+        add("hell", app.PveManager->getChallengeTimes().value_or(-1));
+        return lines;
+    }
+
+    static void addHero(const auto& add, const CardInfo& hero)
+    {
+        add("hero", hero.card_type, hero.star, hero.level, hero.exp);
+        for (const auto& [sid, equip] : hero.card_equip)
+            add("worn", hero.card_type, sid, equip.equip_id, equip.level);
+        for (const auto* const skills :
+             {&hero.active_skills, &hero.auto_skills, &hero.passive_skills})
+            for (const auto& skill : *skills)
+                add("skill", hero.card_type, skill->skill_id, skill->level, skill->is_unlocked);
+    }
+
+    void check(const std::vector<Case>& cases)
+    {
+        for (const Case& one : cases) {
+            SCOPED_TRACE(one.what);
+            const Lines before = belongings();
+            std::vector<bool> refused;
+            client_.server().trouble.error = 1001;
+            one.ask({&refused});
+            client_.pass(1);
+            client_.server().trouble.error = 0;
+            EXPECT_THAT(refused, testing::ElementsAre(false));
+            EXPECT_THAT(belongings(), ContainerEq(before));
+
+            std::vector<bool> heard;
+            one.ask({&heard});
+            client_.pass(1);
+            EXPECT_THAT(heard, testing::ElementsAre(true)) << client_.toast();
+            const Lines after = belongings();
+            EXPECT_NE(before, after) << "nothing happened";
+            load();
+            EXPECT_THAT(after, ContainerEq(belongings()));
+        }
+    }
+
+    static PublicApi& api() { return *app.PublicApi; }
+    server::Belongings give() { return {client_.server().rules, client_.player()}; }
+
+    static constexpr int hellChapter = 7;
+    Client client_{player(soldier)
+                       .withLevel(40)
+                       .withCoins(50'000'000)
+                       .withDiamonds(100'000)
+                       .withHero(cook, 1, 20)
+                       .withPet(pet)
+                       .withStage(10119)
+                       .withItem(10001, 50)
+                       .withItem(30001, 5)
+                       .withItem(50001, 500)
+                       .withItem(60001, 20)
+                       .withItem(70001, 3)
+                       .withItem(80101, 300)
+                       .withItem(100005, 100)
+                       .withItem(100001, 100)
+                       .withItem(100007, 100)
+                       .withItem(130001, 200)
+                       .withItem(140001, 5)
+                       .withItem(150001, 20)
+                       .withItem(170001, 5)
+                       .withItem(20001, 50)
+                       .withEquipment(knife)
+                       .withEquipment(hammer)
+                       .withEquipment(hammer)
+                       .withMail("奖励", {{Consts::RewardType::COIN, 0, 500, ""},
+                                          {Consts::RewardType::EQPT, knife, 1, ""}})
+                       .withMail("问候")};
+};
+
+std::string anyPiece(int id)
+{
+    for (const auto& [sid, equip] : me().getEquipList())
+        if (equip.equip_id == id) return sid;
+    return {};
+}
+
+std::string anyWorn()
+{
+    const auto& worn = me().getMainCard().card_equip;
+    return worn.empty() ? "" : worn.begin()->first;
+}
+
+} // namespace
+
+TEST_F(Records, OfWhatIsBoughtSoldAndWon)
+{
+    const auto use = [](int item, int num, std::optional<int> scene = {}) {
+        return [=](Answer answer) { api().fastUse(item, num, scene, answer); };
+    };
+    client_.player().mutable_arena()->set_score(100'000);
+    client_.player().mutable_arena()->set_ready(client_.server().now() + 500);
+    load();
+    check({
+        {"goods", [](Answer answer) { api().sendToBuyGoods(10001, 3, 30, answer); }},
+        {"an item sold", [](Answer answer) { api().sellItem(10001, 2, answer); }},
+        {"a book sold", [](Answer answer) { api().sellItem(80101, 2, answer); }},
+        {"a piece sold", [](Answer answer) { api().sellEquip(anyPiece(hammer), answer); }},
+        {"boxes", use(60001, 5)},
+        {"a gift", use(70001, 1)},
+        {"a try in the arena", use(30001, 1, Consts::BagItemScene::Arena)},
+        {"a try in hell", use(30001, 1, Consts::BagItemScene::Hell)},
+        {"a free draw", [](Answer answer) { api().drawLottery(true, 0, answer); }},
+        {"draws for coins", [](Answer answer) { api().drawLottery(true, 10, answer); }},
+        {"draws for tickets", [](Answer answer) { api().drawLottery(false, 3, answer); }},
+        {"a gift code", [](Answer answer) { api().Send_cdkey("CLOUD2026A", answer); }},
+        {"all mail read", [](Answer answer) { api().readMail(0, answer); }},
+        {"all mail emptied", [](Answer answer) { api().getMailReward(0, answer); }},
+        {"a day's reward", [](Answer answer) { api().sendActivityReward(1, 1, answer); }},
+        {"a new try at night", [](Answer answer) { api().Send_HeavenEndlessBuyTimes(answer); }},
+        {"the end of a wait", [](Answer answer) { api().resetArenaTime(answer); }},
+        {"goods for score",
+         [](Answer answer) {
+             const ScoreGoods goods = app.GameSession->getScoreItem().items.front();
+             api().senderToBuyScoreGoods(goods, 1, answer);
+         }},
+    });
+}
+
+TEST_F(Records, OfHeroesAndWhatTheyWear)
+{
+    auto& card = *client_.player().mutable_info()->mutable_maincard()->mutable_cardinfo();
+    card.mutable_active_skills(0)->set_level(1);
+    card.mutable_active_skills(1)->set_level(0);
+    card.mutable_active_skills(1)->set_is_unlocked(0);
+    load();
+    const auto skill = [](int slot, const char* payType) {
+        const SkillData& data = *me().getMainCard().active_skills.at(slot);
+        const auto& price =
+            app.GameData->skillUpgrades.get(define::SkillUpgrade::key(1, data.level + 1));
+        return PublicApi::SkillStep{.payType = payType,
+                                    .card_id = me().getMainCard().id,
+                                    .card_type = soldier,
+                                    .skill_id = data.skill_id,
+                                    .index = data.index,
+                                    .cost =
+                                        payType == std::string("coin") ? price.coin : price.cash};
+    };
+    const auto wear = [](int id) {
+        return [id](Answer answer) { api().wearEquip(soldier, anyPiece(id), answer); };
+    };
+    const auto strengthen = [](bool onAndOn) {
+        return [onAndOn](Answer answer) {
+            api().strengthenEquip(soldier, anyWorn(), onAndOn, answer);
+        };
+    };
+    check({
+        {"a potion", [](Answer answer) { api().useExperience(10001, 20, soldier, answer); }},
+        {"a cook's potion", [](Answer answer) { api().useExperience(10001, 5, cook, answer); }},
+        {"a skill trained for coins",
+         [&](Answer answer) { api().Send_Skill_Upgrade(skill(0, "coin"), 1, answer); }},
+        {"a skill trained for diamonds",
+         [&](Answer answer) { api().Send_Skill_Upgrade(skill(0, "cash"), 2, answer); }},
+        {"a skill learnt",
+         [&](Answer answer) { api().Send_Skill_Unlock(skill(1, "coin"), answer); }},
+        {"souls that become a hero",
+         [](Answer answer) {
+             const auto& soul = *app.GameData->items.get(100007).compose_setting;
+             api().Send_CardStar_SoulCompose(100007, 1, soul.soul_num, soul.cost_num, answer);
+         }},
+        {"a star, perhaps",
+         [](Answer answer) {
+             const define::StarUpgrade& step = app.GameData->starUpgrades.get(1);
+             PublicApi::StarStep star{.pay = StarManager::Coin,
+                                      .card_type = cook,
+                                      .star = 1,
+                                      .cost = step.coin_cost,
+                                      .items = {}};
+             for (const int soul : {100005, 100001})
+                 star.items.push_back({.item_id = soul, .num = step.soul_capcity});
+             api().Send_CardStar_Upgrade(star, answer);
+         }},
+        {"a first weapon", wear(knife)},
+        {"a better one in its place", wear(hammer)},
+        {"a level for it", strengthen(false)},
+        {"many levels", strengthen(true)},
+        {"hands free", [](Answer answer) { api().takeOffEquip(soldier, anyWorn(), answer); }},
+    });
+}
+
+TEST_F(Records, OfSweepsAndPets)
+{
+    const auto road = std::ranges::find_if(app.GameData->sections, [](const auto& entry) {
+        return entry.second.type == Consts::ChapterType::HELL;
+    });
+    (*client_.player().mutable_sections())[road->second.section_id].set_won(true);
+    client_.player().mutable_info()->mutable_petlist(0)->set_level(30);
+    load();
+    check({
+        {"three fights", [](Answer answer) { api().SendSweepRequest(10101, 3, answer); }},
+        {"a road in hell",
+         [&](Answer answer) { api().SendSweepRequest(road->second.section_id, 1, answer); }},
+        {"a fish", [](Answer answer) { api().feedPet(pet, 140001, 1, answer); }},
+        {"a trained pet",
+         [](Answer answer) {
+             const PlayerPetInfo& one = *app.GameSession->getPetInfo().getPet(pet);
+             api().upgradePetSkill(pet, one.getActiveSkill(), answer);
+         }},
+        {"a call",
+         [](Answer answer) {
+             api().summonPet({{130001, 88}}, answer);
+         }},
+    });
+}
+
+TEST_F(Records, OfGoddessesAndRunes)
+{
+    for (const int star : {1, 2, 3}) give().addRune(star, star);
+    for (const auto& [id, row] : app.GameData->getMaterialsDefine())
+        if (id != 160001) give().give(Consts::RewardType::PROP, id, 200);
+    load();
+    const auto rune = [](std::size_t place) { return me().getRuneListSort().at(place)->sid; };
+    const auto summon = [](int level) {
+        return [level](Answer answer) { api().summonGoddess(10 * level + goddess, answer); };
+    };
+    check({
+        {"toys that are missing",
+         [](Answer answer) {
+             constexpr int missing = 4;
+             api().autoGoddess(10 + goddess, missing * app.GameData->items.get(160001).buy_cash,
+                               answer);
+         }},
+        {"a goddess", summon(1)},
+    });
+    give().give(Consts::RewardType::PROP, 160001, 200);
+    load();
+    check({
+        {"a wiser one", summon(2)},
+        {"wiser still", summon(3)},
+        {"with a second rune", summon(4)},
+        {"another form", [](Answer answer) { api().formGoddess(40 + goddess, 1, answer); }},
+        {"flowers", [](Answer answer) { api().addGoddessLove(goddess, 170001, answer); }},
+        {"a rune put on", [&](Answer answer) { api().wearRune(goddess, {rune(0)}, {}, answer); }},
+        {"a rune taken off",
+         [&](Answer answer) {
+             const std::string sid =
+                 app.GameSession->getPlayerInfo().getGoddess(goddess)->getRuneKeys().front();
+             api().wearRune(goddess, {}, {sid}, answer);
+         }},
+        {"the best runes", [](Answer answer) { api().autoWearRune(goddess, answer); }},
+        {"pieces that are missing",
+         [&](Answer answer) {
+             const RuneInfo& one = *me().getRuneListSort().front();
+             double price = 0;
+             for (const auto& piece :
+                  app.GameData->runeUpgrades.get(one.star).get(one.level).upgrade_piece)
+                 price += piece.num * app.GameData->getPieceCash(piece.id);
+             api().autoPiece(one.sid, {}, static_cast<int>(price), answer);
+         }},
+        {"a stronger rune", [&](Answer answer) { api().upgradeRune(rune(0), {}, answer); }},
+        {"a broken one", [&](Answer answer) { api().resolveRune(rune(0), answer); }},
+    });
+}
+
+// Some replies only say what kind of piece was won.
+TEST_F(Records, OfAPieceThatWasNotNamed)
+{
+    for (int num = 1; num <= 2; ++num) {
+        const int before = me().getEquipListNum();
+        give().give(Consts::RewardType::EQPT, knife, num);
+        api().addRewardData(Consts::RewardType::EQPT, knife, num);
+        client_.pass(1);
+        EXPECT_EQ(me().getEquipListNum(), before + num);
+    }
+}

@@ -1,0 +1,187 @@
+#include "Fight.pb.h"
+#include "game/App.hpp"
+#include "game/Huds.hpp"
+#include "game/arena/PvpManager.hpp"
+#include "game/arena/arenaPlayer.hpp"
+#include "game/battle/BattleHud.hpp"
+#include "game/battle/PveManager.hpp"
+#include "game/battle/StartBattle.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/worldboss/WorldBossStage.hpp"
+#include "rehearsal/Fight.hpp"
+
+#include <gtest/gtest.h>
+
+// Whole fights from the request to the report, against the server.
+namespace {
+
+// Remembers what the player would see.
+class Witness : public BattleHud
+{
+public:
+    void speak(const define::Dialog& lines, Then<> then) override
+    {
+        spoken.push_back(lines.front().dialog_info);
+        then();
+    }
+    void showStars(int stars) override { shownStars = stars; }
+    void showRevival(int place, int seconds) override { revival = {place, seconds}; }
+    void showResult(const FightResult& shown) override { result = shown; }
+    void showMoonResult(int stood, int) override { waves = stood; }
+    void showArenaResult(bool won, const pb::ArenaEndFightResponse&) override { arenaWon = won; }
+    void showWorldBossResult(const Outcome& shown) override { outcome = shown; }
+
+    std::vector<std::string> spoken;
+    int shownStars = 0;
+    std::optional<std::pair<int, int>> revival;
+    std::optional<FightResult> result;
+    std::optional<int> waves;
+    std::optional<bool> arenaWon;
+    std::optional<Outcome> outcome;
+};
+
+class Stages : public testing::Test
+{
+protected:
+    Stages()
+    {
+        for (const char* const hud : {"UIBattle", "UIArenaBattle", "UIWBBattle"})
+            huds()[hud] = [] { return engine::make<Witness>(); };
+    }
+    ~Stages() override { huds() = known_; }
+
+    static void kill(RoleSprite& role)
+    {
+        role.setDamage(role.getCurrentHP(), false);
+        role.handleEvent(Events::Dead({}));
+    }
+    static Witness& witness(const Fight& fight)
+    {
+        return dynamic_cast<Witness&>(fight.scene().hud());
+    }
+
+private:
+    const std::map<std::string_view, std::function<std::shared_ptr<BattleHud>()>> known_ = huds();
+};
+
+TEST_F(Stages, AWonFightIsToldPaidAndLeadsBackToTheCity)
+{
+    Client client(player().withLevel(10).withHero(1003, 1, 10));
+    app.GameSession->setPVEFightCards({.pet_id = {}, .slave_type = {{1003, 1}}});
+    const PlayerInfo& me = app.GameSession->getPlayerInfo();
+    const int coins = me.coin;
+    const int energy = me.energy;
+
+    bool begun = false;
+    app.PveManager->startFight(10101, {engine::forever, [&](bool agreed) { begun = agreed; }});
+    Fight fight(client);
+    EXPECT_TRUE(begun);
+    EXPECT_EQ(me.energy, energy - app.GameData->sections.get(10101).getEnergyRequire());
+    EXPECT_TRUE(fight.play().won);
+    client.pass(0.1);
+
+    const Witness& seen = witness(fight);
+    EXPECT_EQ(seen.spoken, (std::vector<std::string>{"新来的？会打架吗？",
+                                                     "别打了别打了……我们就想找个安静地方睡觉。"}));
+    ASSERT_TRUE(seen.result);
+    EXPECT_TRUE(seen.result->won);
+    EXPECT_EQ(seen.result->stars, seen.shownStars);
+    EXPECT_EQ(seen.result->cards.size(), 2u);
+    EXPECT_GT(seen.result->reply->coinreward(), 0);
+    EXPECT_EQ(me.coin, coins + seen.result->reply->coinreward());
+    EXPECT_EQ(client.player().sections().at(10101).star(), seen.result->stars);
+    EXPECT_EQ(app.GameData->sections.get(10101).star, seen.result->stars);
+
+    fight.scene().leaveFor(10102);
+    client.passUntilScene("MainScene");
+    EXPECT_EQ(app.GameSession->getNextSectionId(), 10102);
+}
+
+TEST_F(Stages, ARefusedFightLeavesThePlayerWhereHeIs)
+{
+    Client client(player());
+    const auto refused = [&](int section) {
+        std::optional<bool> told;
+        app.PveManager->startFight(section, {engine::forever, [&](bool agreed) { told = agreed; }});
+        client.pass(1);
+        return told == false && client.scene().name() == "MainScene" && !client.toast().empty();
+    };
+    EXPECT_TRUE(refused(10105)) << "the stages before it aren't won";
+
+    PlayerSectionInfo& stage = app.GameData->sections.get(10101);
+    const std::string waves = std::exchange(stage.enemySetting, "1|0|nobody=1|0|0");
+    const int energy = client.player().info().energy();
+    EXPECT_TRUE(refused(10101)) << "nobody can read its waves";
+    EXPECT_EQ(client.player().info().energy(), energy) << "and it has cost nothing";
+    stage.enemySetting = waves;
+}
+
+TEST_F(Stages, InTheEndlessNightOnlyTheHeadquartersCanFall)
+{
+    Client client(player().withLevel(30));
+    app.PveManager->startFight(Consts::moon_section_id);
+    Fight fight(client);
+    fight.pass(10);
+    kill(fight.hero());
+    fight.pass(10);
+    EXPECT_TRUE(fight.hero().isDead());
+    EXPECT_EQ(witness(fight).revival->first, 0);
+    fight.pass(11);
+    EXPECT_FALSE(fight.hero().isDead()) << "a hero of one star comes back after 20 seconds";
+
+    EXPECT_TRUE(fight.play().won);
+    client.pass(0.1);
+    ASSERT_TRUE(witness(fight).waves);
+    EXPECT_EQ(client.player().moon().waves(), *witness(fight).waves);
+}
+
+TEST_F(Stages, ADuelInTheArenaIsFoughtWithoutThePlayer)
+{
+    Client client(player().withLevel(30).withHero(1003, 2, 30));
+    app.PublicApi->sendPlayersInfo({});
+    client.pass(0.5);
+    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
+    app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
+    Fight fight(client);
+    EXPECT_FALSE(fight.scene().takesTaps());
+    const Outcome outcome = fight.play();
+    client.pass(0.1);
+    EXPECT_EQ(witness(fight).arenaWon, outcome.won);
+    EXPECT_EQ(client.player().arena().wins(), outcome.won ? 1 : 0);
+
+    fight.scene().leave();
+    client.passUntilScene("MainScene");
+    EXPECT_EQ(app.GameSession->getEnterMainScentype(), Consts::BackToMainScene::PVP);
+}
+
+TEST_F(Stages, WhatFallsInTheValleyOfTheWorldBossIsExploit)
+{
+    Client client(player().withLevel(40));
+    pb::WorldBossPB today;
+    const auto look = [&] {
+        app.PublicApi->getWorldBossInfo(
+            {engine::forever,
+             [&](const pb::WorldBossListResponse& reply) { today = reply.boss_list(0); }});
+        client.pass(0.5);
+    };
+    look();
+    client.clock().advance(today.open_countdown());
+    client.pass(1);
+    client.passUntilScene("MainScene");
+    look();
+    startBattle([&] { return std::make_unique<WorldBossStage>(today.id()); }, {});
+    Fight fight(client);
+    fight.pass(8);
+    const auto& stage = dynamic_cast<WorldBossStage&>(fight.scene().getStage());
+    EXPECT_EQ(stage.getActiveMonsters(), 50);
+    for (RoleSprite* const role : fight.scene().roles())
+        if (role->getRoleData().getRoleID() == stage.realBoss()) kill(*role);
+    EXPECT_EQ(fight.play().code, Consts::BattleResult::WinBossDead);
+    client.pass(0.1);
+    EXPECT_EQ(witness(fight).outcome, (Outcome{Consts::BattleResult::WinBossDead, true}));
+    EXPECT_GE(stage.exploit(), 50);
+    EXPECT_EQ(client.player().boss().exploit(), stage.exploit());
+}
+
+} // namespace
