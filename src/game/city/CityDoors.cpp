@@ -26,18 +26,19 @@ struct Building
     std::string_view key;
     Vec2 icon;
     Vec2 walk;
+    const char* name;
     // Without a screen it unfolds its fan.
     const char* screen = nullptr;
     const Gate* gate = nullptr;
 };
 static constexpr Building buildings[]{
-    {"main_equip_icon", {170, 375}, {280, 227}},
-    {"main_lottery_icon", {923, 520}, {710, 395}, "UILottery", &gates::lottery},
-    {"main_operation_icon", {620, 745}, {660, 545}},
-    {"main_pet_icon", {2110, 955}, {1950, 815}, "UIPet", &gates::pets},
-    {"main_PVP_icon", {800, 835}, {850, 665}},
-    {"main_task_icon", {1240, 835}, {1165, 685}, "UIPostReward", &gates::bounties},
-    {"main_WB_icon", {1460, 813}, {1320, 585}},
+    {"main_equip_icon", {170, 375}, {280, 227}, "装备建筑物"},
+    {"main_lottery_icon", {923, 520}, {710, 395}, "", "UILottery", &gates::lottery},
+    {"main_operation_icon", {620, 745}, {660, 545}, "英雄建筑物"},
+    {"main_pet_icon", {2110, 955}, {1950, 815}, "宠物建筑物", "UIPet", &gates::pets},
+    {"main_PVP_icon", {800, 835}, {850, 665}, "活动副本建筑物"},
+    {"main_task_icon", {1240, 835}, {1165, 685}, "", "UIPostReward", &gates::bounties},
+    {"main_WB_icon", {1460, 813}, {1320, 585}, "运营活动建筑物"},
 };
 
 struct FanButton
@@ -80,6 +81,11 @@ static const Building& building(std::string_view key)
 Vec2 CityDoors::walkPoint(std::string_view key)
 {
     return building(key).walk;
+}
+
+const char* CityDoors::buildingName(std::string_view key)
+{
+    return building(key).name;
 }
 
 static std::shared_ptr<Armature> makeShine()
@@ -125,6 +131,7 @@ void CityDoors::addBuildings()
         openWay(city_, "UIMail");
     });
     newMail_ = &map_.add(make<Image>(loop().pictures.frame("zhucheng_xf.png")), iconOrder);
+    newMail_->setName("new_mail");
     newMail_->setScale(mailScale);
     newMail_->setPosition(letter);
     newMail_->run(getShake(2));

@@ -27,6 +27,7 @@ public:
     void press(std::string_view building);
     // Where the hero stands when he has come to a building.
     static engine::Vec2 walkPoint(std::string_view building);
+    static const char* buildingName(std::string_view building); // as the way there says it
     // A button of a fan by its key: "main_skill_icon".
     engine::Button* fanButton(std::string_view key) const;
 

@@ -155,7 +155,7 @@ void CityHeader::updateEnergy()
     ui_.get<Label>("hero_tili_time").setText(minutesText(left % hour));
     if (left > 0 || asking_) return;
     asking_ = true;
-    app.PublicApi->Send_Player_Info({&ui_, [this] {
+    app.PublicApi->Send_Player_Info({&ui_, [this](bool) {
                                          asking_ = false;
                                          updateHeroData();
                                      }});

@@ -8,15 +8,20 @@
 #include "game/city/CityGifts.hpp"
 #include "game/city/CityHeader.hpp"
 #include "game/city/CityMap.hpp"
+#include "game/city/CityWalk.hpp"
 #include "game/city/NPC.hpp"
+#include "game/city/QuestTracker.hpp"
 #include "game/common/Find.hpp"
+#include "game/common/Gates.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/quest/QuestManager.hpp"
+#include "game/quest/QuestReports.hpp"
 #include "game/role/RoleSprite.hpp"
+#include "rules/Tasks.hpp"
 
 #include <fmt/format.h>
 
@@ -77,12 +82,14 @@ MainScene::MainScene()
       _cover(add(make<Node>(), coverOrder)),
       _doors(std::make_unique<CityDoors>(*this, _scene_layer)),
       _header(std::make_unique<CityHeader>(*this, _ui_layer)),
-      _gifts(std::make_unique<CityGifts>(*this, _ui_layer))
+      _gifts(std::make_unique<CityGifts>(*this, _ui_layer)),
+      _tracker(std::make_unique<QuestTracker>(*this, _ui_layer))
 {
     setSize(design);
     _cover.listen({.began = [](const Touch&) { return Claim::swallow; }});
     setBusy(false);
     setup_touch_handler();
+    __setup_buttons();
     updateMainHeroLevelUp();
 }
 
@@ -94,7 +101,59 @@ void MainScene::show()
     _header->updateHeroData();
     _gifts->updateLBType();
     _doors->updateMail();
+    _tracker->reFreshQuestState();
+    for (const int quest : std::exchange(_askAgain, {})) sendQuestDetail(quest);
     updateMainHeroLevelUp();
+}
+
+void MainScene::__setup_buttons()
+{
+    static constexpr struct
+    {
+        const char* button;
+        const char* screen;
+        const Gate* gate;
+    } rows[]{{"btn_stage", "UIStageSelect", &gates::stages},
+             {"btn_shoucong", "UIShopMenu", &gates::shop},
+             {"btn_goddess", "UIGoddess", nullptr},
+             {"button_bag", "UIBag", nullptr}};
+    for (const auto& row : rows)
+        _ui_layer.get<Widget>(row.button).onTap([this, &row] {
+            unVisibleBtn();
+            if (row.gate && !row.gate->passes()) return;
+            _tracker->walk().stop();
+            openWay(*this, row.screen);
+        });
+}
+
+// Some quests are done on other screens: those are asked for anew when the player is back. That he
+// has visited a screen is something that the server can't see.
+void MainScene::leadTo(std::string_view screen)
+{
+    struct Hook
+    {
+        std::string_view screen;
+        int task;
+        int target = 0;
+    };
+    static constexpr Hook hooks[]{
+        {"UIPet", task::callPet},         {"UISkill", task::learn},
+        {"UISkill", task::train},         {"UISkill", 2005},
+        {"UISlaveStar", task::raiseStar}, {"UISlaveStar", task::recruit},
+        {"UISlaveStar", task::drink},     {"UIPostReward", task::visit, 119},
+        {"UIVip", task::visit, 112},
+    };
+    const QuestManager& quests = app.GameSession->getQuest();
+    for (const auto& running : quests.getRunningQuestTask())
+        for (const Hook& hook : hooks) {
+            if (hook.screen != screen || hook.task != running.task) continue;
+            if (hook.target && hook.target != running.id) continue;
+            _askAgain.insert(running.quest);
+            const bool story = running.quest == quests.getCurrentMainQuestID();
+            if (hook.task == task::visit && story &&
+                quests.getQuestState(running.quest) == QuestState::INPROCESS)
+                sendTaskDo(running.quest, running.task, 1);
+        }
 }
 
 void MainScene::unVisibleBtn()
@@ -168,6 +227,7 @@ void MainScene::setup_touch_handler()
 void MainScene::tapGround(Vec2 screen)
 {
     const Vec2 place = _scene_layer.fromScreen(screen);
+    _tracker->walk().stop();
     _scene_layer.setDestination(place);
     _scene_layer.showTap(place);
     unVisibleBtn();
@@ -178,6 +238,5 @@ void MainScene::_AddNpcCallBack(NPC& npc)
     if (isDoNowHand()) return;
     unVisibleBtn();
     _scene_layer.setFocus(&npc);
-    constexpr Vec2 inFront{0, -50};
-    _scene_layer.setDestination(npc.position() + inFront);
+    _tracker->walk().moveToNPC(npc.id);
 }

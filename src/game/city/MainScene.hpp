@@ -4,12 +4,14 @@
 #include "game/scenes/Screen.hpp"
 
 #include <memory>
+#include <set>
 
 class CityDoors;
 class CityGifts;
 class CityHeader;
 class CityMap;
 class NPC;
+class QuestTracker;
 
 // The city, where the player's hero arrives after the log-in and after every fight. A screen like
 // any other, but one that is never closed.
@@ -23,12 +25,14 @@ public:
     ~MainScene() override;
 
     void show() override;
+    void leadTo(std::string_view screen) override;
     void exit() override {}
     Ground ground() const override { return Ground::city; }
 
     CityMap& map() const { return _scene_layer; }
     CityDoors& doors() const { return *_doors; }
     CityGifts& gifts() const { return *_gifts; }
+    QuestTracker& tracker() const { return *_tracker; }
 
     void unVisibleBtn(); // folds the fans of buttons
     // Takes no press until whatever was pressed is there.
@@ -40,6 +44,7 @@ private:
     void onEnter() override;
     void checkEnterMainSceneType();
     void greet();
+    void __setup_buttons();
 
     void setup_touch_handler();
     void tapGround(Vec2 screen);
@@ -51,4 +56,6 @@ private:
     std::unique_ptr<CityDoors> _doors;
     std::unique_ptr<CityHeader> _header;
     std::unique_ptr<CityGifts> _gifts;
+    std::unique_ptr<QuestTracker> _tracker;
+    std::set<int> _askAgain; // quests that may have come on meanwhile
 };

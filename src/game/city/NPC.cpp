@@ -33,6 +33,7 @@ static const std::string& loaded(const std::string& model)
 NPC::NPC(int number, const define::SceneNpc& person)
     : Armature(loaded(person.model)),
       id(number),
+      personName(person.name),
       ring_(add(makeRing("npc_selected.png"), -1))
 {
     const auto scale = static_cast<float>(person.scale);

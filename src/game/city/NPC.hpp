@@ -17,6 +17,7 @@ public:
     NPC(int id, const define::SceneNpc& person);
 
     const int id;
+    const std::string personName;
 
     void setFocus(bool focus) { ring_.setVisible(focus); }
 
