@@ -235,6 +235,84 @@ TEST_F(SkillTest, AnArrowNeedsItsTimeAndHitsWhoIsInItsWay)
     EXPECT_EQ(enemy.getCurrentHP(), left);
 }
 
+TEST_F(SkillTest, BulletsOfEachKindHitWhomTheyShould)
+{
+    RoleSprite& near = dummy(2);
+    RoleSprite& far = dummy(4);
+    const struct
+    {
+        int kind;
+        bool hitsNear, hitsFar;
+    } cases[]{{1, true, false}, {2, true, true},  {3, true, true},   {4, true, true},
+              {5, true, false}, {6, true, false}, {7, false, false}, {8, false, false}};
+    const auto storm = Skill::create("skill_zs_7", 1);
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.kind);
+        StateAttack& attack = attacking(near);
+        const int nearHad = near.getCurrentHP();
+        const int farHad = far.getCurrentHP();
+        const std::string bullet = hero.getRoleData().armature + "_strike";
+        attack.role().hits().fireBullet({bullet, one.kind, "attack_mark", {}, {}}, storm, &near);
+        fight.pass(0.25); // his own blow falls after that
+        EXPECT_EQ(near.getCurrentHP() < nearHad, one.hitsNear);
+        EXPECT_EQ(far.getCurrentHP() < farHad, one.hitsFar);
+        if (hero.getFSM().is(StateType::Attack)) hero.getFSM().popState();
+    }
+}
+
+TEST_F(SkillTest, ABlowIsHeardWhenItFalls)
+{
+    RoleSprite& enemy = dummy(1);
+    attacking(enemy);
+    const int before = enemy.getCurrentHP();
+    while (enemy.getCurrentHP() == before) {
+        EXPECT_THAT(client.loop().sound.lastEffect(), Not(HasSubstr("effectaudio/attack_")));
+        fight.pass(1 / 60.0);
+        ASSERT_LT(fight.scene().time(), 10);
+    }
+    fight.pass(2 / 60.0);
+    EXPECT_THAT(client.loop().sound.lastEffect(), HasSubstr("effectaudio/attack_"));
+}
+
+// --- What some models add to their movements
+
+TEST_F(SkillTest, StepsOfAMovementCarryTheFigure)
+{
+    const auto archer = engine::make<SlaveSprite>(
+        fight.scene(), RoleData(CardInfo::newByMonster(app.GameData->cards.get(10004))));
+    archer->setPosition(hero.position() - engine::Vec2{96, 0});
+    fight.scene().join(archer);
+    RoleSprite& enemy = dummy(6);
+    archer->changeDirectionTo(enemy.position());
+    const float x = archer->x();
+    const engine::Armature& body = archer->armature();
+    archer->handleEvent(Events::UserClickSkill({.target = enemy, .skill = archer->normalAttack()}));
+    float farthest = 0;
+    for (int i = 0; i < 600; ++i) { // one of her two ways to shoot does it
+        fight.pass(1 / 60.0);
+        farthest = std::max(farthest, x - archer->x());
+        EXPECT_TRUE(body.movement() == "attack_1_2" || body.x() == 0);
+        if (!archer->getFSM().is(StateType::Attack))
+            archer->handleEvent(
+                Events::UserClickSkill({.target = enemy, .skill = archer->normalAttack()}));
+    }
+    EXPECT_NEAR(farthest, 34, 2);
+}
+
+TEST_F(SkillTest, SomeLeaveGoldBehind)
+{
+    const auto& cards = app.GameData->cards;
+    const auto purse =
+        std::ranges::find_if(cards, [](const auto& card) { return card.second.model_icon == 48; });
+    ASSERT_NE(purse, cards.end());
+    RoleSprite& victim = monster(4, std::stoi(purse->first));
+    victim.handleEvent(Events::Dead());
+    fight.pass(0.1);
+    EXPECT_FALSE(victim.get<engine::Armature>("goldencoin").visible());
+    fight.pass(0.25);
+    EXPECT_TRUE(victim.get<engine::Armature>("goldencoin").playing());
+}
+
 // --- The skills of our content
 
 class EverySkill : public SkillTest

@@ -98,6 +98,74 @@ TEST_F(Stages, AWonFightIsToldPaidAndLeadsBackToTheCity)
     EXPECT_EQ(app.GameSession->getNextSectionId(), 10102);
 }
 
+// Each kind of stage by its own rules.
+TEST_F(Stages, EachKindIsWonInItsOwnWay)
+{
+    using namespace Consts::BattleResult;
+    Client client(player().withLevel(40).withHero(1003, 3, 40).withStage(10118));
+    app.GameSession->setPVEFightCards({.pet_id = {}, .slave_type = {{1003, 1}}});
+    struct Case
+    {
+        int winType, drawType, result;
+    };
+    using namespace Consts::StageWinType;
+    using namespace Consts::StageDrawType;
+    for (const Case& one : {Case{Attack, PRIMARY, WinMonsterHQDestroyed},
+                            {Defense, BONUS, WinMonsterAllDead},
+                            {Defense, BOSS, WinMonsterAllDead}}) {
+        const auto known = std::ranges::find_if(app.GameData->sections, [&](const auto& row) {
+            return row.second.chapter_id == 1 && row.second.getWinType() == one.winType &&
+                   row.second.getDrawType() == one.drawType;
+        });
+        ASSERT_NE(known, app.GameData->sections.end());
+        const int section = known->second.getID();
+        app.PveManager->startFight(section);
+        Fight fight(client);
+        EXPECT_EQ(fight.play().code, one.result) << section;
+        client.pass(0.1);
+        ASSERT_TRUE(witness(fight).result) << section;
+        EXPECT_EQ(client.player().sections().at(section).star(), witness(fight).result->stars);
+        fight.scene().leave();
+        client.passUntilScene("MainScene");
+    }
+}
+
+TEST_F(Stages, InAPauseNobodyComesAndNoTimePasses)
+{
+    Client client(player().withLevel(10));
+    app.PveManager->startFight(10101);
+    Fight fight(client);
+    fight.pass(3);
+    BattleScene& scene = fight.scene();
+    const double left = scene.getStage().timeLeft();
+    const std::size_t figures = scene.roles().size();
+    scene.pause(true);
+    fight.pass(60);
+    EXPECT_EQ(scene.getStage().timeLeft(), left);
+    EXPECT_EQ(scene.roles().size(), figures);
+    scene.pause(false);
+    EXPECT_TRUE(fight.play().won);
+}
+
+TEST_F(Stages, IntoHellGoesALineUpOfItsOwn)
+{
+    Client client(
+        player().withLevel(40).withHero(1003, 3, 40).withHero(1004, 3, 40).withStage(10119));
+    const int road = define::Section::hellId(app.GameData->floors.begin()->second.floor_id, 1);
+    std::optional<bool> begun;
+    app.PveManager->startHellFight(road, {.pet_id = {}, .slave_type = {{1004, 1}, {1003, 2}}},
+                                   {engine::forever, [&](bool agreed) { begun = agreed; }});
+    client.pass(0.5);
+    ASSERT_EQ(begun, true);
+    Fight fight(client);
+    EXPECT_EQ(fight.scene().getServant(1)->getRoleData().getCardType(), 1004);
+    const bool won = fight.play().won;
+    client.pass(0.1);
+    ASSERT_TRUE(witness(fight).result);
+    EXPECT_TRUE(witness(fight).result->inHell);
+    EXPECT_EQ(client.player().sections().at(road).won(), won);
+}
+
 TEST_F(Stages, ARefusedFightLeavesThePlayerWhereHeIs)
 {
     Client client(player());

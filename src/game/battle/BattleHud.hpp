@@ -42,6 +42,8 @@ public:
     virtual void onSpawn(RoleSprite& /*monster*/) {}
     virtual void onDamage(RoleSprite& /*target*/, int /*amount*/) {}
     virtual void onAutoSkill(RoleSprite& /*caster*/) {}
+    // Somebody of this model has fallen. Bonus stages count some of them.
+    virtual void addShowBonusItem(int /*model*/, int /*count*/) {}
 
     // --- The end, each for its kind of fight. Whoever shows it leads the player out of the fight
     // afterwards, see BattleScene::leave.

@@ -7,6 +7,8 @@
 #include "game/common/Sounds.hpp"
 #include "game/scenes/SceneManager.hpp"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -20,8 +22,16 @@ static constexpr float overTheFeet = 85; // is what the camera looks at
 // Places of the mercenaries behind a hero who looks right.
 static constexpr Vec2 places[]{{-96, 48}, {-96, -48}, {-192, 96}, {-192, -96}};
 
-static constexpr const char* callingFile = "effect/guangshu/guangshu.ExportJson";
+// The light that a hero comes in, the ring under the player's own, and what a tap leaves.
 static constexpr const char* calling = "guangshu";
+static constexpr const char* ring = "role_selected";
+static constexpr const char* tapped = "click";
+
+static std::shared_ptr<Armature> effect(const char* name)
+{
+    loop().armatures.load(fmt::format("effect/{0}/{0}.ExportJson", name));
+    return make<Armature>(name);
+}
 
 BattleScene::BattleScene(std::shared_ptr<Stage> stage, std::shared_ptr<BattleHud> hud)
     : GameScene("BattleScene"),
@@ -57,6 +67,7 @@ void BattleScene::join(std::shared_ptr<RoleSprite> role)
 void BattleScene::setHero(std::shared_ptr<RoleSprite> hero)
 {
     _hero = hero;
+    if (_stage->takesTaps()) hero->add(effect(ring), -1).play(0);
     if (const RoleSprite* const entry = getMonsterEntry())
         hero->changeDirectionTo(entry->position());
     join(std::move(hero));
@@ -144,11 +155,10 @@ void BattleScene::speak(const define::Dialog& lines, Then<> then)
 void BattleScene::callHeroes()
 {
     _running = true;
-    loop().armatures.load(callingFile);
     for (RoleSprite* const role : _roles) {
         if (role->isBuilding()) continue;
         role->setVisible(true);
-        auto& light = _field.add(make<Armature>(calling), role->order() + 1);
+        auto& light = _field.add(effect(calling), role->order() + 1);
         light.setPosition(role->position());
         light.onMovement([this, &light, role](MovementEvent event, const std::string&) {
             if (event == MovementEvent::start) return;
@@ -162,13 +172,19 @@ void BattleScene::callHeroes()
 // The hero walks to where the player taps.
 void BattleScene::listenToTaps()
 {
-    _view.listen(
-        {.began = [this](const Touch&) { return takesTaps() ? Claim::swallow : Claim::no; },
-         .ended =
-             [this](const Touch& touch) {
-                 const Vec2 place = _view.fromScreen(touch.at);
-                 _hero->handleEvent(Events::UserClickMove({.destination = place}));
-             }});
+    auto& mark = _field.add(effect(tapped), fieldOrder);
+    mark.setVisible(false);
+    const auto began = [this, &mark](const Touch& touch) {
+        if (!takesTaps()) return Claim::no;
+        mark.setPosition(_field.fromScreen(touch.at));
+        mark.setVisible(true);
+        mark.play(0, false);
+        return Claim::swallow;
+    };
+    _view.listen({.began = began, .ended = [this](const Touch& touch) {
+                      const Vec2 place = _view.fromScreen(touch.at);
+                      _hero->handleEvent(Events::UserClickMove({.destination = place}));
+                  }});
 }
 
 void BattleScene::pause(bool paused)
@@ -247,8 +263,11 @@ void BattleScene::onDamage(RoleSprite& target, RoleSprite*, int amount)
 // Told once everybody has had his turn, in the order in which they fell.
 void BattleScene::tellDeaths()
 {
-    for (RoleSprite* const role : std::exchange(_died, {}))
-        if (role->getRoleType() == Consts::RoleType::Monster) _stage->onMonsterDied(*role);
+    for (RoleSprite* const role : std::exchange(_died, {})) {
+        if (role->getRoleType() != Consts::RoleType::Monster) continue;
+        if (!role->isGone()) _hud->addShowBonusItem(role->getRoleData().getModelID(), 1);
+        _stage->onMonsterDied(*role);
+    }
     for (RoleSprite* const role : std::exchange(_buried, {})) {
         if (role->getRoleType() == Consts::RoleType::Monster) _stage->onMonsterDiedActionEnd();
         leaveField(*role);

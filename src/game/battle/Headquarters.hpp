@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/battle/EntryBar.hpp"
 #include "game/battle/StagePlan.hpp"
 #include "game/role/RoleSprite.hpp"
 
@@ -13,19 +14,30 @@ public:
     Headquarters(const define::Headquarters& plan, std::shared_ptr<RoleSprite> figure)
         : _sprite(std::move(figure)),
           _hp(plan.hp),
-          _max(plan.hp)
+          _max(plan.hp),
+          _bar(_sprite->add(engine::make<EntryBar>(plan.hp), barOrder))
     {
         _sprite->setPosition(rectOf(plan.location).middle());
+        if (const engine::Bone* const roof = _sprite->armature().findBone("blood"))
+            _bar.setPosition(_sprite->armature().transform()(roof->position()));
     }
 
     const std::shared_ptr<RoleSprite>& sprite() const { return _sprite; }
+    EntryBar& bar() { return _bar; }
     int hp() const { return _hp; }
     int maxHp() const { return _max; }
-    void lose(int points) { _hp = std::max(_hp - points, 0); }
+    void lose(int points)
+    {
+        _hp = std::max(_hp - points, 0);
+        _bar.setHp(_hp);
+    }
     bool fallen() const { return _hp <= 0; }
 
 private:
+    static constexpr int barOrder = 10;
+
     std::shared_ptr<RoleSprite> _sprite;
     int _hp;
     int _max;
+    EntryBar& _bar;
 };

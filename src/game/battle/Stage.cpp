@@ -66,7 +66,11 @@ void Stage::enterHeadquarters()
         _plan.enemy, engine::make<MonsterSprite>(*_scene, std::move(theirs)));
     _scene->join(_heroEntry->sprite());
     _scene->join(_monsterEntry->sprite());
-    (attack ? _heroEntry : _monsterEntry)->sprite()->setVisible(false);
+    // Only what can fall is seen.
+    const bool bonus = _section.getDrawType() == Consts::StageDrawType::BONUS;
+    const bool defence = _section.getWinType() == Consts::StageWinType::Defense;
+    _heroEntry->sprite()->setVisible(!attack && !bonus);
+    _monsterEntry->sprite()->setVisible(!defence);
 }
 
 // The player's hero with the mercenaries of the line-up.

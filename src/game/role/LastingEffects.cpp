@@ -107,7 +107,9 @@ public:
     int filter(RoleSprite* attacker, int amount) override
     {
         if (!attacker || attacker->isDead()) return amount;
-        attacker->setDamage(static_cast<int>(std::ceil(effect().of(amount))), false);
+        const int back = static_cast<int>(std::ceil(effect().of(amount)));
+        attacker->setDamage(back, false);
+        attacker->getGameLayer().onDamage(*attacker, &_target, back);
         if (attacker->isDead()) attacker->handleEvent(Events::Dead());
         return amount;
     }

@@ -51,6 +51,12 @@ void WorldBossStage::hide()
     setWaves(std::move(waves));
 }
 
+void WorldBossStage::enter(BattleScene& scene)
+{
+    Stage::enter(scene);
+    _heroEntry->bar().setVisible(false); // nobody comes for it
+}
+
 double WorldBossStage::limit() const
 {
     return patience;

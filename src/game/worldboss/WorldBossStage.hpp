@@ -18,6 +18,7 @@ public:
     {
         return Consts::BackToMainScene::WorldBoss;
     }
+    void enter(BattleScene& scene) override;
     bool monstersHunt() const override { return false; }
     void onMonsterDied(RoleSprite& monster) override;
     std::optional<Outcome> judge() const override;

@@ -1,0 +1,34 @@
+#include "game/battle/EntryBar.hpp"
+
+#include "engine/Loop.hpp"
+#include "engine/Sprite.hpp"
+
+#include <fmt/format.h>
+
+using namespace engine;
+
+static constexpr Color whole{255, 226, 96};
+static constexpr Color damaged{216, 40, 48};
+
+static TextStyle style()
+{
+    return {.size = 18, .color = whole, .outline = 2, .outlineColor = {22, 22, 22}};
+}
+
+EntryBar::EntryBar(int max)
+    : max_(max),
+      bar_((add(make<Sprite>(loop().pictures.frame("qb_d.png"))),
+            add(make<ProgressBar>(loop().pictures.frame("qb_red_hp.png"))))),
+      text_(add(make<Label>(std::string(), style())))
+{
+    for (Node* const part : {static_cast<Node*>(&bar_), static_cast<Node*>(&text_)})
+        part->setAnchor({0.5f, 0.5f});
+    setHp(max);
+}
+
+void EntryBar::setHp(int hp)
+{
+    bar_.setPercent(hp, max_);
+    text_.setText(fmt::format("{}/{}", hp, max_));
+    if (hp < max_) text_.setColor(damaged);
+}
