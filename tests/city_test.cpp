@@ -94,7 +94,7 @@ TEST_F(City, ABuildingIsWalkedToAndEntered)
     };
     ways()["UIPet"] = [](Screen& opener, const Errand&) { openOver(opener, make<Inside>()); };
     enter(player().withLevel(10));
-    standAt({1800, 580});
+    standAt({1950, 760});
     client->tap("main_pet_icon");
     client->tap("main_pet_icon"); // once is enough
     auto& screen = client->awaitScreen<Inside>();
@@ -117,7 +117,7 @@ TEST_F(City, EveryDoorOpensAtItsLevel)
     };
     const std::vector<Door> doors{
         {5, "商城", {"btn_shoucong"}},
-        {10, "宠物功能", {"main_pet_icon"}, {1900, 780}},
+        {10, "宠物功能", {"main_pet_icon"}, {1950, 815}},
         {10, "江湖悬赏令", {"main_task_icon"}},
         {15, "竞技场", {"main_PVP_icon", "main_icon_arena"}},
         {15, "精英副本", {"main_PVP_icon", "main_icon_jy"}},

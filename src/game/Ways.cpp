@@ -32,12 +32,10 @@ std::map<std::string_view, Way>& ways()
 void openWay(Screen& opener, std::string_view screen, const Errand& errand)
 {
     const auto way = ways().find(screen);
-    if (way == ways().end()) {
+    if (way == ways().end())
         app.PublicApi->setErrorNoticeMessage("即将开放，敬请期待....");
-        return;
-    }
-    opener.leadTo(screen);
-    way->second(opener, errand);
+    else
+        way->second(opener, errand);
 }
 
 void leaveFor(Screen& from, std::string_view screen, const Errand& errand)

@@ -128,7 +128,7 @@ void CityDoors::addBuildings()
     });
     addButton("zhucheng_yx.png", mailbox, mailScale, [this] {
         unVisibleBtn();
-        openWay(city_, "UIMail");
+        city_.enter("UIMail");
     });
     newMail_ = &map_.add(make<Image>(loop().pictures.frame("zhucheng_xf.png")), iconOrder);
     newMail_->setName("new_mail");
@@ -191,7 +191,7 @@ void CityDoors::press(std::string_view key)
     city_.setBusy(true);
     showIconShining(one.icon, [this, &one] {
         city_.setBusy(false);
-        openWay(city_, one.screen);
+        city_.enter(one.screen);
     });
 }
 
@@ -214,7 +214,7 @@ void CityDoors::pressFan(const FanButton& row)
     if (!row.screen)
         app.PublicApi->setErrorNoticeMessage("公会功能即将开放，敬请期待...");
     else if (!row.gate || row.gate->passes())
-        openWay(city_, row.screen, {.page = row.page});
+        city_.enter(row.screen, {.page = row.page});
 }
 
 void CityDoors::unVisibleBtn()

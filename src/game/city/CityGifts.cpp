@@ -47,8 +47,8 @@ CityGifts::CityGifts(MainScene& city, Screen& ui)
     };
     onPress(lb_btn, [this] { openPresent(); });
     onPress(yyhd_btn, [this] { openActivities(); });
-    onPress(sclb_btn, [this] { openWay(city_, "UIFtue", {.page = "sc"}); });
-    onPress(yygl_btn, [this] { openWay(city_, "UIFtue", {.page = "yy"}); });
+    onPress(sclb_btn, [this] { city_.enter("UIFtue", {.page = "sc"}); });
+    onPress(yygl_btn, [this] { city_.enter("UIFtue", {.page = "yy"}); });
     setBtnGuang(yyhd_btn, false);
     setBtnGuang(sclb_btn, true);
     setBtnGuang(yygl_btn, true);
@@ -61,14 +61,14 @@ CityGifts::CityGifts(MainScene& city, Screen& ui)
 void CityGifts::openPresent()
 {
     TOGUIDEBYTOUCH(1);
-    openWay(city_, "UIFtueLB", {.target = lb_type == activation ? activationGift : newcomerGift});
+    city_.enter("UIFtueLB", {.target = lb_type == activation ? activationGift : newcomerGift});
 }
 
 // On the page where something waits.
 void CityGifts::openActivities()
 {
     const CompleteActivity& waiting = player().getCompleteActivity();
-    openWay(city_, "UIFtue", {.page = waiting.dljl.any() ? "dl" : waiting.tjhf.any() ? "tj" : ""});
+    city_.enter("UIFtue", {.page = waiting.dljl.any() ? "dl" : waiting.tjhf.any() ? "tj" : ""});
 }
 
 bool CityGifts::updateLBType()

@@ -65,7 +65,7 @@ void CityHeader::listen()
         });
     };
     const auto leadsTo = [this](const char* screen) {
-        return [this, screen] { openWay(city_, screen); };
+        return [this, screen] { city_.enter(screen); };
     };
     for (const char* const part : {"hero_header_vip", "hero_header_vip_bg", "hero_header_vip_add"})
         onPress(part, leadsTo("UIVip"));
@@ -75,7 +75,7 @@ void CityHeader::listen()
     });
     onPress("cash_add", [this] {
         if (app.canRecharge)
-            openWay(city_, "UIShopRechargeDiamond");
+            city_.enter("UIShopRechargeDiamond");
         else
             app.PublicApi->setErrorNoticeMessage("尚未开启充值", "#WHEAT");
     });
@@ -89,7 +89,7 @@ void CityHeader::listen()
 
 void CityHeader::tellExperience()
 {
-    openWay(city_, "FastGo", {.page = "experience"});
+    city_.enter("FastGo", {.page = "experience"});
 }
 
 void CityHeader::showMusic()

@@ -1,5 +1,6 @@
 #include "game/city/CityWalk.hpp"
 
+#include "engine/Actions.hpp"
 #include "engine/Label.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityMap.hpp"

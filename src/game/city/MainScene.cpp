@@ -122,13 +122,13 @@ void MainScene::__setup_buttons()
             unVisibleBtn();
             if (row.gate && !row.gate->passes()) return;
             _tracker->walk().stop();
-            openWay(*this, row.screen);
+            enter(row.screen);
         });
 }
 
 // Some quests are done on other screens: those are asked for anew when the player is back. That he
 // has visited a screen is something that the server can't see.
-void MainScene::leadTo(std::string_view screen)
+void MainScene::enter(std::string_view screen, const Errand& errand)
 {
     struct Hook
     {
@@ -154,6 +154,7 @@ void MainScene::leadTo(std::string_view screen)
                 quests.getQuestState(running.quest) == QuestState::INPROCESS)
                 sendTaskDo(running.quest, running.task, 1);
         }
+    openWay(*this, screen, errand);
 }
 
 void MainScene::unVisibleBtn()
@@ -194,7 +195,7 @@ void MainScene::checkEnterMainSceneType()
         {PETSTRENGTHEN, "UIPet"},       {HeavenGate, "HeavenGateMain"},
     };
     if (const auto* const screen = findIn(screens, app.GameSession->getEnterMainScentype()))
-        openWay(*this, *screen);
+        enter(*screen);
 }
 
 // After the log-in the player sees first what there is to be had, unless he is new.
@@ -203,7 +204,7 @@ void MainScene::greet()
     if (isDoNowHand()) return;
     _gifts->updateLBType();
     _doors->setBtnHX();
-    if (ways().contains("UIFtue")) openWay(*this, "UIFtue");
+    if (ways().contains("UIFtue")) enter("UIFtue");
 }
 
 // --- Walking

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Ways.hpp"
 #include "game/scenes/LoadResourceScene.hpp"
 #include "game/scenes/Screen.hpp"
 
@@ -25,7 +26,6 @@ public:
     ~MainScene() override;
 
     void show() override;
-    void leadTo(std::string_view screen) override;
     void exit() override {}
     Ground ground() const override { return Ground::city; }
 
@@ -34,6 +34,8 @@ public:
     CityGifts& gifts() const { return *_gifts; }
     QuestTracker& tracker() const { return *_tracker; }
 
+    // Opens a screen over the city, see Ways.hpp.
+    void enter(std::string_view screen, const Errand& errand = {});
     void unVisibleBtn(); // folds the fans of buttons
     // Takes no press until whatever was pressed is there.
     void setBusy(bool busy) { _cover.setVisible(busy); }

@@ -18,14 +18,14 @@
 
 #include <cstdlib>
 
-struct Look
+struct StateLook
 {
     const char* text = "";
     const char* color = "white";
     const char* stamp = nullptr;
 };
 // By the tracker's state: nothing to do, locked, to be accepted, in progress, done.
-static constexpr Look looks[]{
+static constexpr StateLook looks[]{
     {},
     {"未解锁", "red"},
     {"未领取", "battlegreen", "quest_states_no.png"},
@@ -88,7 +88,7 @@ void QuestTracker::updateSceneQuestUI()
     shown_ = now;
     btnQuest.removeAllChildren();
     if (!quest) return;
-    const Look& look = looks[now.state];
+    const StateLook& look = looks[now.state];
     const std::string line = fmt::format("<white>【</><wheat>{}</><white>】</><{}>{}</>",
                                          quest->define.name, look.color, look.text);
     btnQuest.add(make<UIRichText>(line, 20, Size{250, 44})).setPosition(133, 22);

@@ -89,8 +89,6 @@ public:
     int accumulatedRecharge = 0;
     int create_time = 0;
 
-    std::optional<int> now_level; // the last one that the city has celebrated
-
     int tutorialStep = 0;
     std::vector<int> guideRecord; // guides of features that the player has seen
 

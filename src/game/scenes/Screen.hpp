@@ -6,7 +6,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <string_view>
 
 using namespace engine;
 
@@ -37,9 +36,6 @@ public:
     virtual Ground ground() const { return Ground::none; }
     // `there` is called once that ground is shown.
     void exitDownTo(Ground ground, std::function<void()> there = {});
-
-    // The player is on his way to another screen over this one, see Ways.hpp.
-    virtual void leadTo(std::string_view /*screen*/) {}
 
     // The screen that this one was opened over, while it is there.
     Screen* opener() const { return openerLife_.expired() ? nullptr : opener_; }
