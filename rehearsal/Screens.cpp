@@ -21,10 +21,13 @@ const std::vector<ScreenPath>& screenPaths()
                  loadingScreens,
                  cityScreens,
                  battleScreens,
+                 hudScreens,
                  overlayScreens,
                  bulletinScreens,
+                 bagScreens,
                  shopScreens,
                  pieceScreens,
+                 campaignScreens,
                  effectScreens,
              })
             std::ranges::move(screens(), std::back_inserter(all));

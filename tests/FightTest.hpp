@@ -16,7 +16,8 @@ protected:
     {
     public:
         OpenGround() : Stage(10101) {}
-        void startProduceMonster() override {}
+        void update(double) override {}
+        std::optional<Outcome> judge() const override { return {}; }
     };
 
     FightTest() { fight.pass(1); } // until he has been called

@@ -1,9 +1,15 @@
 #include "game/Huds.hpp"
 
-#include "game/battle/BattleHud.hpp"
+#include "game/arena/UIArenaBattle.hpp"
+#include "game/hud/UIBattle.hpp"
+#include "game/worldboss/UIWBBattle.hpp"
 
 std::map<std::string_view, std::function<std::shared_ptr<BattleHud>()>>& huds()
 {
-    static std::map<std::string_view, std::function<std::shared_ptr<BattleHud>()>> all{};
+    static std::map<std::string_view, std::function<std::shared_ptr<BattleHud>()>> all{
+        {"UIBattle", [] { return engine::make<UIBattle>(); }},
+        {"UIArenaBattle", [] { return engine::make<UIArenaBattle>(); }},
+        {"UIWBBattle", [] { return engine::make<UIWBBattle>(); }},
+    };
     return all;
 }

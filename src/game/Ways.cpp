@@ -2,7 +2,10 @@
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/bag/UIBag.hpp"
+#include "game/campaign/UIStageSelect.hpp"
 #include "game/scenes/GameScene.hpp"
+#include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
 
 std::map<std::string_view, Way>& ways()
@@ -11,8 +14,11 @@ std::map<std::string_view, Way>& ways()
         // Heroes
 
         // Bag and equipment
+        {"UIBag", [](Screen& opener,
+                     const Errand& errand) { openOver(opener, make<UIBag>(errand.target)); }},
 
         // Campaign
+        {"UIStageSelect", openMap},
 
         // Arena, world boss, camp, tower
 

@@ -61,6 +61,7 @@ BattleScene::~BattleScene() = default;
 void BattleScene::join(std::shared_ptr<RoleSprite> role)
 {
     _roles.push_back(role.get());
+    role->foothold().update();
     _field.add(std::move(role));
 }
 
@@ -114,7 +115,6 @@ RoleSprite& BattleScene::spawn(const Wave& wave, RoleSprite::WavePlace place)
     monster->road() = {wave.enemyLineIndex, static_cast<std::size_t>(wave.enemyLinePos)};
     monster->changeDirectionTo(_hero->position());
     join(monster);
-    _map.take(monster->getTile());
     _hud->onSpawn(*monster);
     return *monster;
 }
@@ -217,15 +217,12 @@ void BattleScene::update(double seconds)
     if (!_running || _paused) return;
     _time += seconds;
     _stage->update(seconds);
-    countTaken();
     // Who comes in this tick is updated in it as well.
-    for (std::size_t i = 0; i < _roles.size(); ++i) {
-        _roles[i]->update(seconds);
-        _roles[i]->setOrder(static_cast<int>(_map.size().height - _roles[i]->y()));
-    }
+    for (std::size_t i = 0; i < _roles.size(); ++i) _roles[i]->update(seconds);
     for (RoleSprite* const role : _roles) role->hits().update(seconds);
     tellDeaths();
     if (!_outcome && (_outcome = _stage->judge())) _stage->report(*_outcome);
+    _marker.update(*_hero);
     _camera.setCenter(_hero->position() + Vec2{0, overTheFeet});
     showState();
 }
@@ -236,13 +233,6 @@ void BattleScene::showState()
     if (!_stage->showsStars() || _outcome) return;
     const int stars = _stage->calculateStars();
     if (stars != std::exchange(_stars, stars)) _hud->showStars(stars);
-}
-
-void BattleScene::countTaken()
-{
-    _map.forgetTaken();
-    for (const RoleSprite* const role : _roles)
-        if (!role->isMoving() && !role->isDead() && !role->isBuilding()) _map.take(role->getTile());
 }
 
 // --- What figures tell

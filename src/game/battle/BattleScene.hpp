@@ -4,6 +4,7 @@
 #include "game/battle/Camera.hpp"
 #include "game/battle/Stage.hpp"
 #include "game/role/GameLayer.hpp"
+#include "game/role/TargetMarker.hpp"
 #include "game/role/WalkMap.hpp"
 #include "game/scenes/GameScene.hpp"
 
@@ -91,7 +92,6 @@ private:
     void listenToTaps();
     void callHeroes();
     void showState();
-    void countTaken();
     void tellDeaths();
     void leaveField(RoleSprite& role);
 
@@ -108,6 +108,8 @@ private:
     std::vector<RoleSprite*> _roles; // in the order in which they came
     std::vector<RoleSprite*> _died;  // in this tick
     std::vector<RoleSprite*> _buried;
+
+    TargetMarker _marker;
 
     double _time = 0;
     bool _running = false;

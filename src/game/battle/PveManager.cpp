@@ -16,6 +16,7 @@ void PveManager::loadChapterData(const pb::PlayerChapterPB& chapters)
     chapters_.clear();
     hell_.clear();
     challengeTimes_.reset();
+    selectedChapters.clear();
     const auto take = [this](int type, const pb::PlayerChapterInfoPB& chain) {
         for (const pb::PlayerChapterDetailPB& detail : chain.chapters()) {
             pb::SectionListResponse& known = chapters_[detail.chapter_id()];

@@ -41,6 +41,9 @@ public:
     // A stage with the player's progress. Nothing if there is none.
     PlayerSectionInfo* loadUniqueSection(int section) const;
 
+    // The chapter of each type that the map showed last, during this visit to the city.
+    std::map<int, int> selectedChapters;
+
     // --- Fights. The player goes with the campaign's line-up, into the endless challenge too, or
     // with one of its own into hell.
     // `then` hears whether there will be a fight, see startBattle.

@@ -27,3 +27,8 @@ std::string thumbnailOf(const define::Card& role, char size)
 {
     return fmt::format("hero/{0}/hero_{0}_thumbnail_{1}.png", modelOf(role), size);
 }
+
+std::string roundIconOf(const define::Card& role)
+{
+    return fmt::format("hero/{0}/hero_{0}_icon_yuan.png", modelOf(role));
+}

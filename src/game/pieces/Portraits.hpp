@@ -23,3 +23,5 @@ std::string getHeroIconPath(const std::string& model, heroIconType kind);
 std::string modelOf(const define::Card& role);
 // Its portrait in lists of heroes: 's', 'm' or 'l'.
 std::string thumbnailOf(const define::Card& role, char size);
+// And on a medal, for bars over a fight.
+std::string roundIconOf(const define::Card& role);

@@ -8,12 +8,26 @@ std::shared_ptr<Skill> AutoSkills::skill(int slot) const
     return there ? _skills[static_cast<std::size_t>(slot - 1)] : nullptr;
 }
 
+std::shared_ptr<Skill> AutoSkills::usable(int slot) const
+{
+    const auto one = skill(slot);
+    return one && one->ready(_role.getGameLayer().time()) ? one : nullptr;
+}
+
+// With both ready it is the second.
+std::shared_ptr<Skill> AutoSkills::takeForTap()
+{
+    auto weapon = usable(1);
+    if (weapon) last_auto_skill = weapon;
+    const auto second = usable(2);
+    if (second && last_auto_skill && last_auto_skill == skill(1)) weapon = last_auto_skill = second;
+    if (!weapon) return _role.normalAttack();
+    weapon->setLastUseTime(_role.getGameLayer().time());
+    return weapon;
+}
+
 std::shared_ptr<Skill> AutoSkills::next() const
 {
-    const auto usable = [this](int slot) {
-        const auto one = skill(slot);
-        return one && one->ready(_role.getGameLayer().time()) ? one : nullptr;
-    };
     const auto first = usable(1);
     const auto second = usable(2);
     if (!first || !second) return first ? first : second;

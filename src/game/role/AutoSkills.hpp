@@ -20,8 +20,12 @@ public:
     void update();
     // The one whose turn it is, or nothing.
     std::shared_ptr<Skill> next() const;
+    // What he strikes with at an enemy that his player has tapped: one of them, if it is ready.
+    std::shared_ptr<Skill> takeForTap();
 
 private:
+    std::shared_ptr<Skill> usable(int slot) const;
+
     RoleSprite& _role;
     std::vector<std::shared_ptr<Skill>> _skills;
     std::shared_ptr<Skill> last_auto_skill;

@@ -22,6 +22,8 @@ public:
     virtual engine::Node& field() = 0;
     // Seconds that this place has lived through. They stand still in a pause.
     virtual double time() const = 0;
+    // Who stands further down is drawn over who stands behind.
+    int orderAt(engine::Vec2 place);
 
     // --- Who is here. Lists are in the order in which they came.
     virtual const std::vector<RoleSprite*>& roles() const = 0;
@@ -32,6 +34,8 @@ public:
     // Where a mercenary belongs while there is nothing to do.
     virtual engine::Vec2 getDefaultPostionForSlave(const RoleSprite& slave) const;
     virtual bool areEnemies(const RoleSprite&, const RoleSprite&) const { return false; }
+    // Where the city's people stand, whom other players visit.
+    virtual std::vector<engine::Vec2> people() const { return {}; }
 
     // --- The fight
     virtual bool isFight() const { return false; }

@@ -3,36 +3,24 @@
 #include "game/role/RoleSprite.hpp"
 #include "game/role/StateAttack.hpp"
 
-static constexpr double patience = 3; // seconds with the same enemy after his last blow
-
-RoadWalker::RoadWalker(RoleSprite& role) : Brain(role)
+RoadWalker::RoadWalker(RoleSprite& role) : Invader(role)
 {
-    walk();
-}
-
-void RoadWalker::walk()
-{
-    if (RoleSprite* const entry = _role.getGameLayer().getHeroEntry())
-        _role.moveTo({.destination = entry->position(), .road = true, .keep = false});
+    if (role.getGameLayer().monstersHunt()) walk();
 }
 
 void RoadWalker::update()
 {
-    RoleSprite* const entry = _role.getGameLayer().getHeroEntry();
-    if (entry && _role.getTile() == entry->getTile())
-        _role.getGameLayer().enterEntry(_role);
-    else if (_role.getFSM().is(StateType::Idle))
+    if (!enters() && _role.getGameLayer().monstersHunt() && _role.getFSM().is(StateType::Idle))
         walk();
 }
 
 void RoadWalker::handleEvent(const Event& event)
 {
     if (!event.is(Events::Hurt)) return;
-    auto* const fight = _role.getFSM().getRecent<StateAttack>();
-    RoleSprite* const enemy = fight ? fight->target() : nullptr;
-    if (!enemy)
-        _role.attack(
-            {.target = event.attacker, .skill = _role.normalAttack(), .duration = patience});
-    else if (enemy == event.attacker.get())
-        fight->resetDuration(patience);
+    auto* const fighting = _role.getFSM().getRecent<StateAttack>();
+    const RoleSprite* const enemy = fighting ? fighting->target() : nullptr;
+    if (enemy && enemy == event.attacker.get())
+        fighting->resetDuration(patience);
+    else if (!enemy && _role.getGameLayer().monstersHunt())
+        fight(event.attacker);
 }

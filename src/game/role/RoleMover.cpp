@@ -1,70 +1,121 @@
 #include "game/role/RoleMover.hpp"
 
 #include "game/role/RoleSprite.hpp"
+#include "game/role/Standpoint.hpp"
 #include "game/role/WalkMap.hpp"
 
 #include <algorithm>
 
 using namespace engine;
 
-static constexpr float armsLength = 48; // between two who fight
 static constexpr double betweenPlans = 0.25;
-
-// The next corner of the road, or the place itself once the road is behind it.
-std::optional<Vec2> RoleMover::whereTo() const
-{
-    if (_goal.whom.given()) {
-        const RoleSprite* const whom = _goal.whom.living();
-        if (!whom) return {};
-        const bool onTheLeft = _role.x() < whom->x();
-        return Vec2{whom->x() + (onTheLeft ? -armsLength : armsLength), whom->y()};
-    }
-    if (_goal.road) {
-        const auto& road = _role.getGameLayer().getTileMap().road(_role.road().line);
-        if (_role.road().corner < road.size()) return road[_role.road().corner];
-    }
-    return _goal.place;
-}
-
-bool RoleMover::plan(Vec2 to)
-{
-    const double now = _role.getGameLayer().time();
-    _planAgain = now + betweenPlans;
-    _planned = to;
-    _path = _role.getGameLayer().getTileMap().findWay(_role.position(), to);
-    std::ranges::reverse(_path);
-    return !_path.empty();
-}
 
 bool RoleMover::update(double seconds)
 {
-    const std::optional<Vec2> to = whereTo();
-    if (!to || _role.getRoleData().getMovSpd() <= 0) return rest(true);
-    const double now = _role.getGameLayer().time();
-    const float distance = length(*to - _role.position());
-    if (now < _blockedUntil || (_goal.range && distance < *_goal.range)) return rest(false);
-    if (distance < 1) return arrive(*to);
+    if (_role.getRoleData().getMovSpd() <= 0) return rest(true);
+    if (_role.getGameLayer().time() < _blockedUntil) return rest(false);
+    if (!_goal.whom.given()) return go(seconds);
+    RoleSprite* const whom = _goal.whom.living();
+    return whom ? chase(*whom, seconds) : rest(true);
+}
 
-    WalkMap& map = _role.getGameLayer().getTileMap();
-    const bool moved = map.tileAt(*to) != map.tileAt(_planned);
-    if ((moved || _path.empty()) && now >= _planAgain && !plan(*to)) {
-        // Whoever stands there may go on; a wall doesn't.
-        if (map.isTaken(map.tileAt(*to))) return rest(!_goal.whom.given());
-        if (!_goal.block_wait) return rest(true);
-        _blockedUntil = now + *_goal.block_wait;
+// --- After somebody
+
+bool RoleMover::chase(RoleSprite& whom, double seconds)
+{
+    if (!_role.isMoving()) {
+        if (_role.mayTurn()) _role.changeDirectionTo(whom.position());
+        if (_role.isInAttackRange(whom) && _role.foothold().hasRoom()) return rest(true);
+    }
+    const Standpoint standpoint(_role, whom);
+    const TileCoord here = _role.getTile();
+    const bool due = _role.getGameLayer().time() >= _planAgain;
+    if (_role.isMoving() && here != _end && standpoint.suits(here))
+        stopOn(here); // he has come nearer by himself
+    else if (due && (_path.empty() || whom.getTile() != _planned)) {
+        _planned = whom.getTile();
+        _role.foothold().leave();
+        const TileCoord tile = standpoint.find().value_or(here);
+        if (tile == here)
+            stopOn(here);
+        else
+            plan(tile, _role.getGameLayer().getTileMap().middleOf(tile));
     }
     if (_path.empty()) return rest(false);
     walk(seconds);
     return false;
 }
 
-// The road goes on until its end.
-bool RoleMover::arrive(Vec2 at)
+// In its middle, unless that lies behind: nobody steps back for it.
+void RoleMover::stopOn(TileCoord tile)
 {
-    if (!_goal.road || _goal.place == at) return rest(true);
+    const Vec2 middle = _role.getGameLayer().getTileMap().middleOf(tile);
+    const float left = middle.x - _role.x();
+    const bool ahead = !_path.empty() && left * (_path.back().x - _role.x()) > 0;
+    _path.clear();
+    if (ahead) _path.push_back(middle);
+    _end = tile;
+    _role.foothold().take(tile);
+}
+
+// --- To a place
+
+// The next one of its road, if that isn't behind it. Each walks beside the others of its wave.
+std::optional<Vec2> RoleMover::corner() const
+{
+    WalkMap& map = _role.getGameLayer().getTileMap();
+    RoleSprite::Road& road = _role.road();
+    const auto& corners = map.road(road.line);
+    if (!_goal.road || road.corner >= corners.size()) return {};
+    const Vec2 at = corners[road.corner];
+    const float aside = 1.5f * map.tileSize().height;
+    if (!road.lane) road.lane = std::clamp(_role.y() - at.y, -aside, aside);
+    const Vec2 own = at + Vec2{0, *road.lane};
+    return map.isValidPosition(own) ? own : at;
+}
+
+// A free one beside it where somebody stands there. Whoever storms a headquarters goes right in.
+Vec2 RoleMover::placeToStand()
+{
+    const WalkMap& map = _role.getGameLayer().getTileMap();
+    const TileCoord tile = map.tileAt(*_goal.place);
+    _role.foothold().leave();
+    return _goal.road || map.isFree(tile) ? *_goal.place : map.freePlaceNear(tile, _role.getTile());
+}
+
+bool RoleMover::go(double seconds)
+{
+    if (!_goal.place) return rest(true);
+    if (_goal.range && length(*_goal.place - _role.position()) < *_goal.range) return rest(false);
+    if (_path.empty()) {
+        while (corner() == _role.position()) ++_role.road().corner;
+        const Vec2 to = corner().value_or(placeToStand());
+        if (to == _role.position()) return rest(true);
+        plan(_role.getGameLayer().getTileMap().tileAt(to), to);
+        if (_path.empty()) return rest(!_goal.block_wait);
+    }
+    walk(seconds);
+    if (!_path.empty()) return false;
+    if (!corner()) return rest(true);
     ++_role.road().corner;
-    _planAgain = 0;
     return false;
+}
+
+// --- Steps
+
+void RoleMover::plan(TileCoord tile, Vec2 to)
+{
+    const double now = _role.getGameLayer().time();
+    _planAgain = now + betweenPlans;
+    _path.clear();
+    _end = tile;
+    if (to == _role.position()) return;
+    _path = _role.getGameLayer().getTileMap().findWay(_role.position(), to);
+    std::ranges::reverse(_path);
+    if (!_path.empty())
+        _role.foothold().take(tile);
+    else if (_goal.block_wait)
+        _blockedUntil = now + *_goal.block_wait;
 }
 
 void RoleMover::walk(double seconds)
@@ -87,11 +138,11 @@ void RoleMover::walk(double seconds)
     }
 }
 
-bool RoleMover::rest(bool over)
+bool RoleMover::rest(bool there)
 {
     _role.setMoving(false);
     _role.show("idle");
-    return over;
+    return there;
 }
 
 void RoleMover::interrupt()

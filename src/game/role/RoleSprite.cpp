@@ -4,6 +4,7 @@
 #include "game/role/LifeBar.hpp"
 #include "game/role/RisingNumber.hpp"
 #include "game/role/StateAttack.hpp"
+#include "game/role/TapTarget.hpp"
 #include "game/role/WalkMap.hpp"
 
 #include <algorithm>
@@ -45,6 +46,7 @@ RoleSprite::RoleSprite(GameLayer& layer, RoleData data, Consts::RoleType::Value 
     _normal_attack = Skill::create(_data.row->normal_attack, 1);
     if (_normal_attack)
         _normalAnimations = AttackAnimationMgr(_normal_attack->define().ani, _armature);
+    if (side == Consts::RoleType::Monster || side == Consts::RoleType::Neutral) takeTaps(*this);
     init();
 }
 
@@ -65,7 +67,7 @@ void RoleSprite::revive()
     _buffs.clear();
     _pendending_events.clear();
     _data.restore();
-    _gone = false;
+    _gone = _moving = false;
     _armature.setPosition(0, 0);
     init();
 }
@@ -85,6 +87,7 @@ bool RoleSprite::isBuilding() const
 
 void RoleSprite::update(double seconds)
 {
+    setOrder(_layer.orderAt(position()));
     if (!_fsm.hasState()) return;
     if (!_layer.is_finish()) {
         if (_layer.isFight()) {
@@ -96,9 +99,11 @@ void RoleSprite::update(double seconds)
         _skillAnimation.update();
         keepOnGround();
     }
-    if (isBuilding() || !_fsm.update(seconds)) return;
-    if (_fsm.is(StateType::Attack)) thinkAtOnce();
-    _fsm.popState();
+    if (!isBuilding() && _fsm.update(seconds)) {
+        if (_fsm.is(StateType::Attack)) thinkAtOnce();
+        _fsm.popState();
+    }
+    _foothold.update();
 }
 
 void RoleSprite::think()
@@ -244,8 +249,7 @@ std::vector<RoleSprite*> RoleSprite::enemiesInWindow() const
 
 bool RoleSprite::isInAttackRange(const RoleSprite& target, const Skill* skill) const
 {
-    if (!skill) skill = getUsingSkill();
-    if (!skill) skill = _normal_attack.get();
+    if (!skill) skill = skillInUse();
     if (!skill) return false;
     const int aim = skill->define().aim_type.value_or(0);
     if (aim < Consts::SkillAimType::Point || aim > Consts::SkillAimType::CircleArea) return false;
@@ -299,6 +303,12 @@ const Skill* RoleSprite::getUsingSkill() const
     return fight ? fight->msg().skill.get() : nullptr;
 }
 
+const Skill* RoleSprite::skillInUse() const
+{
+    const Skill* const using_ = getUsingSkill();
+    return using_ ? using_ : _normal_attack.get();
+}
+
 bool RoleSprite::canUseSkill() const
 {
     return _fsm.accepts(Events::UserClickSkill());
@@ -346,6 +356,12 @@ void RoleSprite::heal(double amount)
 {
     const int points = std::min(static_cast<int>(std::ceil(amount)), getBaseHP() - _hp);
     if (points > 0) setDamageX(this, -points, false, false);
+}
+
+void RoleSprite::setGone()
+{
+    _gone = true;
+    _foothold.leave();
 }
 
 void RoleSprite::setCurrentHP(int points)

@@ -6,6 +6,7 @@
 #include "game/role/AutoSkills.hpp"
 #include "game/role/Brain.hpp"
 #include "game/role/Buffs.hpp"
+#include "game/role/Foothold.hpp"
 #include "game/role/GameLayer.hpp"
 #include "game/role/HeroSkillAnimation.hpp"
 #include "game/role/RoleData.hpp"
@@ -64,6 +65,7 @@ public:
     // On its way, as opposed to standing in it.
     bool isMoving() const { return _moving; }
     void setMoving(bool moving) { _moving = moving; }
+    Foothold& foothold() { return _foothold; }
     // Plays a movement unless it plays already.
     void show(const char* movement);
     // The road that its wave comes on, and the corner that it is going to.
@@ -71,6 +73,7 @@ public:
     {
         int line = 1;
         std::size_t corner = 0;
+        std::optional<float> lane{}; // so far above its middle
     };
     Road& road() { return _road; }
     // Which of its wave a monster is, both counted from 1.
@@ -85,7 +88,7 @@ public:
     // --- Whom it sees. Windows are in tiles, with the figure in the middle.
     RoleSprite* findTheNearestEnemy(int width, int height) const;
     std::vector<RoleSprite*> enemiesInWindow() const; // nearest first
-    // The one test of reach. Without a skill it is the one in use, else the normal attack.
+    // The one test of reach. Without a skill it is the one in use.
     bool isInAttackRange(const RoleSprite& target, const Skill* skill = nullptr) const;
     // Whom it fights. With a skill, only somebody within its reach.
     RoleSprite* getAttackTarget(const Skill* skill = nullptr) const;
@@ -98,6 +101,8 @@ public:
     const std::shared_ptr<Skill>& normalAttack() const { return _normal_attack; }
     std::shared_ptr<Skill> activeSkill(int slot) const;
     const Skill* getUsingSkill() const;
+    // That one, or else the normal attack.
+    const Skill* skillInUse() const;
     bool canUseSkill() const;
     bool useSkill(int slot);
     AutoSkills& autoSkills() { return _autoSkills; }
@@ -121,7 +126,7 @@ public:
     void setCurrentHP(int points);
     Buffs& buffs() { return _buffs; }
     // It is off the field, alive or dead.
-    void setGone() { _gone = true; }
+    void setGone();
     bool isGone() const { return _gone; }
     // Stands up with full strength, as if it had just come.
     void revive();
@@ -157,6 +162,7 @@ private:
     double _turned = -1;
     std::optional<engine::Vec2> _lastValid; // while it fights or is thrown about
     bool _moving = false;
+    Foothold _foothold{*this};
     Road _road;
     WavePlace _wave;
 

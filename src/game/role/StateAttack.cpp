@@ -2,7 +2,6 @@
 
 #include "game/role/RoleSprite.hpp"
 #include "game/role/SkillEvents.hpp"
-#include "game/role/WalkMap.hpp"
 
 using namespace engine;
 
@@ -47,25 +46,11 @@ bool StateAttack::over() const
     return _role.getGameLayer().time() - _start_time > *_msg.duration;
 }
 
-// Whoever stands in another goes on until there is room.
-bool StateAttack::inReach() const
-{
-    const RoleSprite* const enemy = target();
-    if (!enemy || !_role.isInAttackRange(*enemy, &skill())) return false;
-    return !_role.isMoving() || _arrived ||
-           !_role.getGameLayer().getTileMap().isTaken(_role.getTile());
-}
-
 bool StateAttack::update(double seconds)
 {
     if (_role.getGameLayer().is_finish()) return false;
     if (over()) return true;
-    if (_attacking) return false;
-    if (skill().type() != Consts::SkillType::Manual && !inReach()) {
-        approach(seconds);
-        return false;
-    }
-    if (_move) _move->interrupt();
+    if (_attacking || !approach(seconds)) return false;
     if (skill().type() == Consts::SkillType::Normal && !_role.attackIsReady()) {
         _role.show("idle");
         return false;
@@ -74,13 +59,18 @@ bool StateAttack::update(double seconds)
     return false;
 }
 
-void StateAttack::approach(double seconds)
+// Returns whether it is in reach. What the player casts himself is cast where the hero stands.
+bool StateAttack::approach(double seconds)
 {
-    if (!_move) return;
-    _arrived = _move->update(seconds);
+    if (skill().type() == Consts::SkillType::Manual) {
+        if (_move) _move->interrupt();
+        return true;
+    }
+    if (!_move || _move->update(seconds)) return _move.has_value();
     // It cools down from the end of the way.
     if (skill().type() == Consts::SkillType::Auto)
         skill().setLastUseTime(_role.getGameLayer().time());
+    return false;
 }
 
 void StateAttack::strike()

@@ -36,8 +36,7 @@ public:
 
 private:
     bool over() const;
-    bool inReach() const;
-    void approach(double seconds);
+    bool approach(double seconds);
     void strike();
     void endAnimation();
     bool isCloseUp() const;
@@ -50,5 +49,4 @@ private:
     bool _attacking = false;
     bool _done = false;
     bool _done_once = false;
-    bool _arrived = false; // as near as it gets
 };

@@ -12,6 +12,7 @@ static constexpr std::uint8_t takenCost = 10;
 WalkMap::WalkMap(const std::string& file)
     : TileMap(file),
       open_(static_cast<std::size_t>(columns() * rows()), 1),
+      takers_(open_.size()),
       search_(columns(), rows())
 {
     if (auto* const meta = find<TileLayer>("meta")) {
@@ -31,57 +32,44 @@ bool WalkMap::isValid(TileCoord tile) const
     return contains(tile) && open_[index(tile)] != WaySearch::closed;
 }
 
-void WalkMap::forgetTaken()
+void WalkMap::count(TileCoord tile, int change)
 {
-    for (const std::size_t tile : taken_) costs_[tile] = open_[tile];
-    taken_.clear();
-}
-
-void WalkMap::take(TileCoord tile)
-{
-    if (!isValid(tile) || isTaken(tile)) return;
-    costs_[index(tile)] = takenCost;
-    taken_.push_back(index(tile));
+    for (int x = tile.x - 1; x <= tile.x + 1; ++x) {
+        if (!isValid({x, tile.y})) continue;
+        const std::size_t at = index({x, tile.y});
+        takers_[at] += change;
+        costs_[at] = takers_[at] ? takenCost : open_[at];
+    }
 }
 
 bool WalkMap::isTaken(TileCoord tile) const
 {
-    return contains(tile) && costs_[index(tile)] == takenCost;
+    return contains(tile) && takers_[index(tile)] > 0;
 }
 
 std::vector<Vec2> WalkMap::findWay(Vec2 from, Vec2 to)
 {
     const TileCoord start = tileAt(from);
     const TileCoord goal = tileAt(to);
-    if (goal == start) return {to};
+    // On open ground nobody needs a search.
+    if (goal == start || search_.isStraight(start, goal, costs_)) return {to};
+    const std::vector<TileCoord> tiles = search_.find(start, goal, costs_);
     std::vector<Vec2> way;
-    // On open ground nobody needs a search, nor turns at the middles of tiles.
-    if (search_.isStraight(start, goal, costs_)) {
-        const int steps = WaySearch::steps(start, goal);
-        for (int i = 1; i < steps; ++i)
-            way.push_back(from + (to - from) * (static_cast<float>(i) / static_cast<float>(steps)));
-        way.push_back(to);
-        return way;
-    }
-    std::vector<TileCoord> tiles = search_.find(start, goal, costs_);
-    while (!tiles.empty() && isTaken(tiles.back())) tiles.pop_back();
-    way.reserve(tiles.size());
-    for (const TileCoord tile : tiles) way.push_back(tile == goal ? to : middleOf(tile));
+    // Nor does he turn at every tile: he goes straight for the farthest that he can.
+    TileCoord corner = start;
+    for (std::size_t i = 0; i + 1 < tiles.size(); ++i)
+        if (!search_.isStraight(corner, tiles[i + 1], costs_)) {
+            corner = tiles[i];
+            way.push_back(middleOf(corner));
+        }
+    if (!tiles.empty()) way.push_back(to);
     return way;
 }
 
-Vec2 WalkMap::freePlaceNear(TileCoord tile) const
+Vec2 WalkMap::freePlaceNear(TileCoord tile, TileCoord from) const
 {
-    constexpr int farthest = 6;
-    for (int distance = 0; distance <= farthest; ++distance)
-        for (int y = -distance; y <= distance; ++y)
-            for (int x = -distance; x <= distance; ++x) {
-                const TileCoord near{tile.x + x, tile.y + y};
-                if (std::max(std::abs(x), std::abs(y)) == distance && isValid(near) &&
-                    !isTaken(near))
-                    return middleOf(near);
-            }
-    return middleOf(tile);
+    return middleOf(
+        nearest(tile, from, [this](TileCoord near) { return isFree(near); }).value_or(tile));
 }
 
 const std::vector<Vec2>& WalkMap::road(int line) const

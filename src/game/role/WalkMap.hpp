@@ -3,7 +3,17 @@
 #include "engine/TileMap.hpp"
 #include "game/role/WaySearch.hpp"
 
+#include <cstdlib>
+#include <limits>
+#include <optional>
 #include <vector>
+
+inline int squaredDistance(engine::TileCoord one, engine::TileCoord other)
+{
+    const int x = other.x - one.x;
+    const int y = other.y - one.y;
+    return x * x + y * y;
+}
 
 // The ground that figures walk on: where they can go, who stands where, the roads, and the way from
 // one place to another.
@@ -15,22 +25,30 @@ public:
     bool isValidPosition(engine::Vec2 point) const { return isValid(tileAt(point)); }
     bool isValid(engine::TileCoord tile) const;
 
-    // A tile is taken by who stands or fights on it; those who walk pass each other. It is counted
-    // afresh for every tick.
-    void forgetTaken();
-    void take(engine::TileCoord tile);
+    // Who stands on a tile takes the ones beside it as well: figures are two tiles wide, and nobody
+    // should stand in another. Foothold keeps the count.
+    void take(engine::TileCoord tile) { count(tile, 1); }
+    void leave(engine::TileCoord tile) { count(tile, -1); }
     bool isTaken(engine::TileCoord tile) const;
+    bool isFree(engine::TileCoord tile) const { return isValid(tile) && !isTaken(tile); }
 
-    // The middles of the tiles on the way to a point, which itself comes last. Where somebody
-    // stands there, it ends before.
+    // The corners of the way to a point, which itself comes last, around walls and, where that
+    // isn't much longer, around those who stand.
     std::vector<engine::Vec2> findWay(engine::Vec2 from, engine::Vec2 to);
-    // The middle of a free tile not far from this one, or its own.
-    engine::Vec2 freePlaceNear(engine::TileCoord tile) const;
+    // The tile nearest to one that suits, and of several the first on the way from somewhere. It
+    // doesn't look far.
+    template <class Suits>
+    std::optional<engine::TileCoord> nearest(engine::TileCoord to, engine::TileCoord from,
+                                             const Suits& suits) const;
+    // The middle of a free tile, or of this one if there is none.
+    engine::Vec2 freePlaceNear(engine::TileCoord tile, engine::TileCoord from) const;
+    engine::Vec2 freePlaceNear(engine::TileCoord tile) const { return freePlaceNear(tile, tile); }
 
     // The corners of a road, counted from 1, in the order in which monsters walk them.
     const std::vector<engine::Vec2>& road(int line) const;
 
 private:
+    void count(engine::TileCoord tile, int change);
     std::size_t index(engine::TileCoord tile) const
     {
         return static_cast<std::size_t>(tile.y * columns() + tile.x);
@@ -38,7 +56,28 @@ private:
 
     std::vector<std::uint8_t> open_;  // what each tile costs while nobody stands on it
     std::vector<std::uint8_t> costs_; // and now
-    std::vector<std::size_t> taken_;
+    std::vector<int> takers_;
     std::vector<std::vector<engine::Vec2>> roads_;
     WaySearch search_;
 };
+
+template <class Suits>
+std::optional<engine::TileCoord> WalkMap::nearest(engine::TileCoord to, engine::TileCoord from,
+                                                  const Suits& suits) const
+{
+    constexpr int farthest = 6;
+    std::optional<engine::TileCoord> found;
+    int best = std::numeric_limits<int>::max();
+    for (int ring = 0; ring <= farthest && !found; ++ring)
+        for (int y = -ring; y <= ring; ++y)
+            for (int x = -ring; x <= ring; x += std::abs(y) == ring ? 1 : 2 * ring) {
+                const engine::TileCoord tile{to.x + x, to.y + y};
+                const int wayX = tile.x - from.x;
+                const int wayY = tile.y - from.y;
+                const int way = wayX * wayX + wayY * wayY;
+                if (way >= best || !suits(tile)) continue;
+                best = way;
+                found = tile;
+            }
+    return found;
+}

@@ -77,7 +77,8 @@ std::optional<Outcome> WorldBossStage::judge() const
     if (!hasBegun()) return {};
     if (_beaten) return Outcome{WinBossDead, true};
     if (_start.world_boss().boss_hp() <= 0) return Outcome{WinBossDead, false}; // others did it
-    if (playTime() >= _start.world_boss().close_countdown()) return Outcome{DrawTimesUp, false};
+    const int closes = _start.world_boss().close_countdown();
+    if (closes > 0 && playTime() >= closes) return Outcome{DrawTimesUp, false};
     return Stage::judge();
 }
 

@@ -1,0 +1,149 @@
+#include "Arena.pb.h"
+#include "Fight.pb.h"
+#include "game/App.hpp"
+#include "game/battle/BattleScene.hpp"
+#include "game/common/Random.hpp"
+#include "game/hud/UIBattle.hpp"
+#include "game/hud/UIBattleResult.hpp"
+#include "game/hud/pvpBattleresult.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/LineUp.hpp"
+#include "game/role/MonsterSprite.hpp"
+#include "game/scenes/Opening.hpp"
+#include "rehearsal/screens/Features.hpp"
+
+// A player who has come some way, with mercenaries and a pet, and the story before his fight.
+static BattleScene& enterFight(Client& client, int section)
+{
+    static bool joined = false;
+    if (!std::exchange(joined, true))
+        client.enterCity(player()
+                             .withLevel(40)
+                             .withHero(1003, 3, 38)
+                             .withHero(1004, 2, 30)
+                             .withHero(1005, 4, 40)
+                             .withHero(1006, 1, 12)
+                             .withPet(9001));
+    app.GameSession->setPVEFightCards(
+        {.pet_id = 9001, .slave_type = {{1003, 1}, {1004, 2}, {1005, 3}, {1006, 4}}});
+    Random::seed(1);
+    const auto scene = make<BattleScene>(std::make_shared<Stage>(section), make<UIBattle>());
+    client.loop().scenes.replace(scene);
+    client.pass(0.1);
+    scene->start();
+    return *scene;
+}
+
+// The story has been read.
+static BattleScene& beginFight(Client& client, int section, double seconds)
+{
+    BattleScene& fight = enterFight(client, section);
+    while (fight.find("nextBtn")) client.tap("nextBtn");
+    client.pass(seconds);
+    return fight;
+}
+
+static ScreenPath fight(const char* name, int section, double seconds)
+{
+    return {name, [=](Client& client) { beginFight(client, section, seconds); }, 0.02};
+}
+
+static void addBoss(BattleScene& fight, int role, float x)
+{
+    const auto boss =
+        make<MonsterSprite>(fight, RoleData(CardInfo::newByMonster(app.GameData->cards.get(role))));
+    boss->setPosition(fight.getHero()->position() + Vec2{x, 40});
+    fight.join(boss);
+    fight.hud().onSpawn(*boss);
+}
+
+// Two great bosses, more small ones than there is room for, a combo and somebody who has fallen.
+static void showEverything(Client& client)
+{
+    BattleScene& fight = beginFight(client, Consts::moon_section_id, 5);
+    int small = 0;
+    for (const auto& [key, card] : app.GameData->cards) {
+        const int id = define::Card::id(card.star, card.card_type);
+        if (app.GameData->ifIsxBoss(id) && ++small <= 40) addBoss(fight, id, 300);
+    }
+    addBoss(fight, 38725, 260);
+    addBoss(fight, 38738, 2400);
+    fight.hud().setComboNum(27, *fight.getHero());
+    fight.getServant(2)->setDamage(fight.getServant(2)->getCurrentHP(), false);
+    client.pass(1);
+}
+
+static FightResult result(const BattleScene& fight, bool won)
+{
+    const auto reply = std::make_shared<pb::EndFightResponse>();
+    for (const FightCard& card : fight.getStage().fighters()) {
+        pb::FightCardPB& learnt = *reply->add_join_cards();
+        card.copyTo(learnt);
+        learnt.set_delta_xp(40);
+    }
+    auto& loot = *reply->add_rewards()->add_enemy_rewards();
+    for (const RewardRow& row : fight.getStage().section().getDisplayRewardItems()) {
+        pb::DefineRewardItem& item = *loot.add_reward_list();
+        item.set_type(row.quality ? pb::DefineRewardItem::EQPT : pb::DefineRewardItem::PROP);
+        item.set_id(std::to_string(row.id));
+        item.set_num(2);
+    }
+    reply->set_coinreward(5500);
+    reply->set_remain_number(2);
+    return {.won = won,
+            .stars = 2,
+            .inHell = false,
+            .cards = fight.getStage().fighters(),
+            .reply = reply};
+}
+
+static ScreenPath result(const char* name, bool won)
+{
+    return {name,
+            [won](Client& client) {
+                BattleScene& scene = beginFight(client, 10101, 5);
+                scene.pause(true);
+                scene.hud().showResult(result(scene, won));
+            },
+            3.5};
+}
+
+static void showDuel(Client& client)
+{
+    BattleScene& scene = beginFight(client, 10101, 5);
+    pb::ArenaEndFightResponse reply;
+    reply.add_player()->set_nickname("打卡灯神");
+    pb::ArenaPlayerPB& own = *reply.add_player();
+    own.set_player_id(app.GameSession->getPlayerID());
+    own.set_rank(128);
+    openOver(scene.hud(), make<pvpBattleresult>(scene, true, reply));
+}
+
+std::vector<ScreenPath> hudScreens()
+{
+    return {
+        {"UIBattleDialog", [](Client& client) { enterFight(client, 10101); }},
+        fight("UIBattleStart", 10104, 3.2),
+        fight("UIBattleDefend", 10101, 22),
+        fight("UIBattleAttack", 10104, 16),
+        fight("UIBattleBonus", 10103, 16),
+        fight("UIBattleMoon", Consts::moon_section_id, 20),
+        {"UIBattleFull", showEverything, 0.02},
+        {"UIBattleBoss",
+         [](Client& client) {
+             BattleScene& scene = beginFight(client, 10119, 6);
+             addBoss(scene, 38725, 300);
+             addBoss(scene, 38738, 2400);
+             client.pass(1.5);
+         },
+         0.02},
+        {"UIBattlePause",
+         [](Client& client) {
+             beginFight(client, 10102, 6);
+             client.tap("btn_pause");
+         }},
+        result("UIBattleResultWon", true),
+        result("UIBattleResultLost", false),
+        {"pvpBattleresult", showDuel},
+    };
+}

@@ -1,0 +1,81 @@
+#include "game/bag/BagHeroes.hpp"
+
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/Ways.hpp"
+#include "game/pieces/Bars.hpp"
+#include "game/pieces/HeroCell.hpp"
+#include "game/pieces/Paging.hpp"
+#include "game/pieces/Portraits.hpp"
+#include "game/player/PlayerInfo.hpp"
+
+#include <fmt/format.h>
+
+static constexpr int rows = 2;
+static constexpr Size cellStep{222, 260};
+
+static PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+BagHeroes::BagHeroes(Screen& bag)
+    : bag_(bag),
+      grid_(bag.get<ScrollView>("ScrollView_hero"), copy(bag.get<Widget>("Image_hero_base")), rows,
+            cellStep)
+{
+    bag.get("Image_hero_base").remove();
+    grid_.leavePlaces(rows); // the player's own card fills the first column
+    addScrollArrows(bag.get<ScrollView>("ScrollView_hero"), bag.get<Widget>("hero_left"),
+                    bag.get<Widget>("hero_right"));
+}
+
+void BagHeroes::show()
+{
+    showMain();
+    const auto own = player().getSlaveListSort();
+    const auto missing = player().getNilCardListSort();
+    grid_.build(static_cast<int>(own.size() + missing.size()), [=, this](Widget& cell, int index) {
+        const auto place = static_cast<std::size_t>(index);
+        if (place < own.size())
+            showOwn(cell, *own[place]);
+        else
+            showMissing(cell, missing[place - own.size()]);
+    });
+}
+
+void BagHeroes::openPage(Widget& cell, int role)
+{
+    cell.onTap([this, role] { openWay(bag_, "UISlaveMsg", {.page = {}, .target = role}); });
+}
+
+void BagHeroes::showMain()
+{
+    const CardInfo& hero = player().getMainCard();
+    auto& card = bag_.get<Widget>("Image_hero_main");
+    card.get<Image>("Image_hero_mainIcon")
+        .setPicture(loop().pictures.file(getHeroIconPath(hero.getID(), heroIconType::vertical)));
+    showJob(card.get<Image>("Image_job_w"), hero.define.role_type);
+    showStars(card, hero.star);
+    card.get<Label>("Label_hero_pname").setText(player().nickname);
+    card.get<Label>("AtlasLabel_hero").setText(fmt::format("Lv.{}", hero.level));
+    ExperienceBar(card.get<Widget>("Image_hp")).show(hero.getID(), hero.level, hero.exp);
+    openPage(card, hero.getID());
+}
+
+void BagHeroes::showOwn(Widget& cell, const CardInfo& hero)
+{
+    showHero(cell.get<Widget>("hero"), hero.getID(), hero.level);
+    ExperienceBar(cell.get<Widget>("bar_back")).show(hero.getID(), hero.level, hero.exp);
+    openPage(cell, hero.getID());
+}
+
+// Its souls are counted instead, and its portrait is still pale.
+void BagHeroes::showMissing(Widget& cell, const MissingHero& hero)
+{
+    showHero(cell.get<Widget>("hero"), hero.id(), 0);
+    cell.get<Widget>("hero_icon").setLook(Look::grey);
+    showBar(cell.get<Widget>("bar_back"), fmt::format("{}/{}", hero.soul_num, hero.soul_total),
+            100. * hero.soul_num / std::max(hero.soul_total, 1));
+    openPage(cell, hero.id());
+}

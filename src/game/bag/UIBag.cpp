@@ -1,0 +1,263 @@
+#include "game/bag/UIBag.hpp"
+
+#include "engine/Actions.hpp"
+#include "engine/Button.hpp"
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/Ways.hpp"
+#include "game/bag/EquipValues.hpp"
+#include "game/bag/UIBagExp.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/overlay/networkconnections.hpp"
+#include "game/pieces/HeroCell.hpp"
+#include "game/pieces/MoneyBar.hpp"
+#include "game/pieces/Paging.hpp"
+#include "game/pieces/Portraits.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/scenes/Opening.hpp"
+
+#include <algorithm>
+
+using Kind = BagEntry::Kind;
+
+static constexpr int rows = 2;
+static constexpr Size cellStep{222, 260};
+static constexpr float largeIcon = 1.3f; // where no numbers stand below it
+static constexpr Vec2 largeIconPlace{103, 146};
+static constexpr double halfTurnSeconds = 0.1;
+
+// One of the lists of goods.
+struct UIBag::Shelf
+{
+    Kind kind;
+    const char* button;
+    const char* title;
+    const char* empty;
+    void (PublicApi::*request)(Then<bool>);
+};
+const UIBag::Shelf UIBag::shelves[]{
+    {Kind::equip, "Button_eqp", "装备", "当前包裹还没有任何装备", &PublicApi::Send_Bag_Equip},
+    {Kind::item, "Button_item", "道具", "当前包裹还没有任何道具", &PublicApi::Send_Bag_Item},
+    {Kind::skill, "Button_skill", "技能书", "当前包裹还没有任何技能书",
+     &PublicApi::Send_skill_Bag}};
+
+static PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+UIBag::UIBag(int guideItem)
+    : Screen("BagUI.ExportJson"),
+      goods_(get<ScrollView>("ScrollView_item"), takeTemplate<Widget>("Image_item_base"), rows,
+             cellStep),
+      heroes_(*this),
+      board_(get<Widget>("Panel_sell"))
+{
+    add(make<MoneyBar>()).setPosition(540, 682);
+    get<Button>("Button_close").onTap([this] { exitAll(); });
+    get<Button>("Button_back").onTap([this] { openMenu(); });
+    get<Button>("button_mes").onTap([this] { openHelp(); });
+    addScrollArrows(get<ScrollView>("ScrollView_item"), get<Widget>("item_left"),
+                    get<Widget>("item_right"));
+
+    for (const Shelf& shelf : shelves)
+        bindEntry(shelf.button, [this, &shelf] { openShelf(shelf); });
+    bindEntry("Button_hero", [this] { openHeroes(); });
+    bindEntry("Button_rune", [this] { openWay(*this, "UIGoddessRunes"); });
+    get<Image>("Button_hero")
+        .get<Image>("entry_back")
+        .setPicture(loop().pictures.file(
+            getHeroIconPath(player().getMainCard().getID(), heroIconType::vertical)));
+
+    if (guideItem && player().itemNum(guideItem) > 0) showShelf(shelves[1], guideItem);
+}
+
+void UIBag::exit()
+{
+    Screen::exit();
+    TOGUIDEBYTOUCH(2);
+}
+
+// --- Pages
+
+// An entry lights up under the finger.
+void UIBag::bindEntry(const char* button, std::function<void()> open)
+{
+    auto& entry = get<Widget>(button);
+    Node& light = entry.get("entry_on");
+    entry.onPress([&light](Press press, const Touch&) {
+        light.setVisible(press == Press::began || press == Press::moved);
+    });
+    entry.onTap(std::move(open));
+}
+
+void UIBag::setPanelType(const char* panel, const std::string& title)
+{
+    for (const char* const page : {"Panel_Bag", "Panel_item", "Panel_hero"})
+        get(page).setVisible(page == std::string_view(panel));
+    get("Button_back").setVisible(panel != std::string_view("Panel_Bag"));
+    get<Label>("title").setText(title);
+}
+
+void UIBag::openMenu()
+{
+    goods_.stop();
+    heroes_.stop();
+    setPanelType("Panel_Bag", "背包");
+}
+
+// The lists are here since the log-in. An empty one may have been filled by now.
+void UIBag::openShelf(const Shelf& shelf)
+{
+    TOGUIDEBYTOUCH(1);
+    if (BagEntry::list(shelf.kind).empty())
+        (*app.PublicApi.*shelf.request)({this, [this, &shelf](bool) { showShelf(shelf); }});
+    else
+        showShelf(shelf);
+}
+
+void UIBag::showShelf(const Shelf& shelf, int guideItem)
+{
+    auto entries = BagEntry::list(shelf.kind);
+    const int count = static_cast<int>(entries.size());
+    goods_.sayWhenEmpty(shelf.empty);
+    goods_.build(count, [this, entries = std::move(entries), guideItem](Widget& cell, int index) {
+        const BagEntry& entry = entries[static_cast<std::size_t>(index)];
+        fillCell(cell, entry);
+        if (entry.kind == Kind::item && entry.id == guideItem) pointAt(cell);
+    });
+    setPanelType("Panel_item", shelf.title);
+    TOGUIDEBYTOUCH(2);
+}
+
+void UIBag::openHeroes()
+{
+    if (!player().getSlaveList().empty())
+        showHeroes();
+    else
+        app.PublicApi->Send_Bag_Card({this, [this](bool) { showHeroes(); }});
+}
+
+void UIBag::showHeroes()
+{
+    heroes_.show();
+    setPanelType("Panel_hero", "英雄");
+}
+
+void UIBag::openHelp()
+{
+    openOver(
+        *this,
+        networkconnections::information(
+            "背包介绍",
+            "<white>背包在装备按钮中找到。游戏中获得的所有物品都会存放在背包中，玩家可随时进入背包"
+            "中进行使用或查看。</><newline/>"
+            "<white>1、为了方便查找，也进行“装备”、“技能书”、“道具”等种类的分类。玩家可以把不需要的"
+            "物品在这里出售给系统换取金币。每种物品叠加上限为999。</><newline/>"
+            "<white>2、装备：所有品质的装备都在这里。</><newline/>"
+            "<white>3、技能书：高、中、普通的所有技能残页都在这里。</><newline/>"
+            "<white>4、道具：所有大、中、小型的物品包都需要打开后使用。</><newline/>"
+            "<white>5、还可以在此查看英雄和解锁的佣兵。</><newline/>",
+            380),
+        {.hidesOpener = false});
+}
+
+// --- Cells
+
+static void showEquipment(Widget& cell, const BagEntry& entry)
+{
+    const EquipInfo* const piece = player().getEquip(entry.sid);
+    if (!piece) return;
+    cell.get<Label>("cell_count").setText("Lv." + std::to_string(piece->level));
+    const int role_type = piece->getEquipRoleType();
+    auto& job = cell.get<Image>("Image_job");
+    job.setVisible(piece->type == Consts::EquipType::Weapon && role_type > 0);
+    if (job.visible()) showJob(job, role_type);
+
+    const auto values = equipValues(*piece);
+    for (std::size_t i = 0; i < values.size(); ++i)
+        cell.get<Label>("value_" + std::to_string(i + 1))
+            .setText(values[i].caption + " " + values[i].text());
+}
+
+// Two sides: what it is, and what is said about it.
+static void turn(Widget& cell, bool toBack)
+{
+    if (cell.acting()) return;
+    cell.run(sequence(scaleTo(halfTurnSeconds, 0, 1), call([&cell, toBack] {
+                          cell.get("front").setVisible(!toBack);
+                          cell.get("back").setVisible(toBack);
+                      }),
+                      scaleTo(halfTurnSeconds, 1, 1)));
+}
+
+void UIBag::fillCell(Widget& cell, const BagEntry& entry)
+{
+    const Goods goods = entry.goods();
+    showGoods(cell.get<Widget>("Image_y"), goods);
+    cell.get<Label>("Label_name").setText(goods.name);
+    cell.get<Label>("Label_Detile").setText(goods.description);
+    if (entry.kind == Kind::equip) {
+        showEquipment(cell, entry);
+    } else {
+        cell.get("Image_y").setScale(largeIcon);
+        cell.get("Image_y").setPosition(largeIconPlace);
+        cell.get("Label_name").setPosition(largeIconPlace.x, 40);
+    }
+
+    Node& light = cell.get("Image_edg");
+    cell.onPress([&light](Press press, const Touch&) {
+        light.setVisible(press == Press::began || press == Press::moved);
+    });
+    cell.onTap([this, &cell, entry] { touchCell(cell, entry); });
+    cell.get<Widget>("Image_status").onTap([&cell] { turn(cell, true); });
+    cell.setTag(entry.id);
+}
+
+void UIBag::touchCell(Widget& cell, const BagEntry& entry)
+{
+    namespace Type = Consts::FastGoodsTypeDefine;
+    const auto changed = [this, &cell, entry] { update(cell, entry); };
+    if (cell.get("back").visible())
+        turn(cell, false);
+    else if (entry.type == Type::TYPE_LOTTERY)
+        app.PublicApi->setErrorNoticeMessage("请到抽奖模块使用此道具");
+    else if (entry.type == Type::TYPE_TOKEN)
+        app.PublicApi->setErrorNoticeMessage("请到相应模块中使用此道具");
+    else if (entry.type == Type::TYPE_POTION)
+        openOver(*this, make<UIBagExp>(entry.id, Then<>{&cell, changed}));
+    else
+        board_.open(entry, cell, changed);
+}
+
+// After some of it, or all, was sold or used.
+void UIBag::update(Widget& cell, const BagEntry& entry)
+{
+    if (entry.left() > 0)
+        showGoods(cell.get<Widget>("Image_y"), entry.goods());
+    else
+        goods_.remove(cell);
+    if (entry.kind == Kind::item) updateItems();
+}
+
+// What was in a box may lie in the bag already, or be new there.
+void UIBag::updateItems()
+{
+    const auto entries = BagEntry::list(Kind::item);
+    for (const BagEntry& entry : entries) {
+        Widget* shown = nullptr;
+        for (int i = 0; i < goods_.count() && !shown; ++i)
+            if (goods_.cell(i).tag() == entry.id) shown = &goods_.cell(i);
+        if (!shown) return showShelf(shelves[1]);
+        showGoods(shown->get<Widget>("Image_y"), entry.goods());
+    }
+}
+
+void UIBag::pointAt(const Widget& cell)
+{
+    auto& view = get<ScrollView>("ScrollView_item");
+    view.setOffset(view.offsetToShow(cell));
+    const Node& icon = cell.get("Image_y");
+    const Vec2 corner = fromScreen(icon.toScreen({}));
+    TOQUESTGUIDE({corner.x, corner.y, icon.size().width, icon.size().height}, *this);
+}

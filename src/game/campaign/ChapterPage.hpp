@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/Button.hpp"
+#include "engine/Image.hpp"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+class PlayerChapterInfo;
+
+// A stage of a chapter, or a city of hell, as the map shows it.
+struct MapPlace
+{
+    enum class Kind
+    {
+        mini,
+        bonus,
+        main,
+        boss // the last one of a chapter
+    };
+    std::string name;
+    Kind kind = Kind::main;
+    bool open = false;
+    std::optional<int> star = {}; // what was won there, where stars can be won
+    int price = 0;                // in stars, to open it
+};
+
+// One chapter on the map: its picture, and a button for each place on the road through it.
+class ChapterPage : public engine::Widget
+{
+public:
+    explicit ChapterPage(PlayerChapterInfo& chapter);
+
+    PlayerChapterInfo& chapter() const { return chapter_; }
+
+    using Pressed = std::function<void(int index, engine::Press press)>;
+    // Shows how far the player has come. The first call also brings the picture, which is large.
+    void draw(const std::vector<MapPlace>& places, const Pressed& pressed);
+    engine::Button& button(int index) const
+    {
+        return *buttons_.at(static_cast<std::size_t>(index));
+    }
+
+private:
+    void showMap();
+    void addDots();
+    void addPlace();
+    void show(engine::Button& button, const MapPlace& place) const;
+    void setBtnStates(engine::Button* furthest);
+
+    PlayerChapterInfo& chapter_;
+    std::shared_ptr<engine::Widget> layout_;
+    std::shared_ptr<engine::Widget> place_; // to be copied
+    engine::Image& map_;
+    std::vector<engine::Button*> buttons_;
+    engine::Image* marker_ = nullptr; // glows behind the furthest place
+};

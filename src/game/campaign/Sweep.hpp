@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+
+class PlayerPetInfo;
+class PlayerSectionInfo;
+class Screen;
+
+// A sweep plays a stage again without a fight: the server tells at once what every round has won.
+
+int sweepTickets();
+// What a pet needs before so many rounds: it must be in the mood for fighting after them as well.
+int moodForSweep(const PlayerPetInfo& pet, int num);
+
+struct Sweep
+{
+    std::function<void()> swept = {}; // the opener has to be brought up to date
+    std::function<void()> again = {}; // chooses a number anew; hell's roads are swept once a day
+};
+// Shows what was won in a window over the opener, or what is lacking.
+void sweepStage(Screen& opener, const PlayerSectionInfo& stage, int num, const Sweep& how);

@@ -1,0 +1,198 @@
+#include "game/campaign/UIStageDetail.hpp"
+
+#include "Fight.pb.h"
+#include "engine/Button.hpp"
+#include "engine/Image.hpp"
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/Ways.hpp"
+#include "game/battle/PveManager.hpp"
+#include "game/campaign/Places.hpp"
+#include "game/campaign/Sweep.hpp"
+#include "game/campaign/UISweepNum.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/overlay/networkconnections.hpp"
+#include "game/pieces/Goods.hpp"
+#include "game/pieces/HeroCell.hpp"
+#include "game/pieces/LineUpGroup.hpp"
+#include "game/pieces/UIStageDetailNotice.hpp"
+#include "game/player/FormationData.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PetInfo.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/scenes/Opening.hpp"
+
+#include <fmt/format.h>
+
+namespace DrawType = Consts::StageDrawType;
+
+static constexpr int rewardSlots = 5;
+static constexpr int allStars = 3;
+static constexpr float beside = 853; // where the fight's button stands with the sweep's beside it
+static constexpr Color noTries{216, 40, 48, 255};
+static constexpr Color tries{63, 143, 43, 255};
+static constexpr int sweepGuide = 117;
+
+UIStageDetail::UIStageDetail(PlayerSectionInfo& stage)
+    : Screen("StageDetailUI.ExportJson"),
+      stage_(stage)
+{
+    get<Button>("exit").onTap([this] {
+        TOGUIDEBYTOUCH(1);
+        exit();
+    });
+    get<Button>("btn_begin").onTap([this] { fight(); });
+    get<Button>("btn_clean").onTap([this] { sweep(); });
+    get<Button>("btnStarRule").onTap([this] {
+        const bool attack = stage_.winType == Consts::StageWinType::Attack;
+        const char* const rule = attack
+                                     ? "冲塔：在规定时间内，击毁地方主城就可获得相应星级"
+                                     : "守塔：在规定时间内，守住己方主城不被毁灭即可获得相应星级";
+        openOver(*this, networkconnections::tips("星级说明", rule), {.hidesOpener = false});
+    });
+    onPlaceTap(get<Widget>("line_up"), [this](int) { editLineUp(); });
+}
+
+void UIStageDetail::exit()
+{
+    Screen* const map = opener();
+    Screen::exit();
+    TOGUIDEBYTOUCH(2);
+    if (map) QuestGuideDo(sweepGuide, 5, *map);
+}
+
+void UIStageDetail::show()
+{
+    showLineUp();
+    Screen::show();
+    TOGUIDEBYTOUCH(2);
+}
+
+// --- What it shows
+
+void UIStageDetail::loadStage(const pb::SectionDetailResponse& reply)
+{
+    remain_ = reply.remain_number();
+    showStory();
+    showStars();
+    showRewards();
+    showLineUp();
+    grayButton();
+    setRemainNumber();
+}
+
+void UIStageDetail::showStory()
+{
+    const PlayerChapterInfo* const chapter =
+        app.PlayerStageManager->getChapter(stage_.type, stage_.chapter_id);
+    get<Label>("txt_title")
+        .setText(fmt::format("{}-{}", chapter ? chapter->chapter_name : "", stage_.section_name));
+    get<Label>("txt_describe").setText(fmt::format("{} {}", stageNumber(stage_), stage_.remark));
+    get<Label>("txt_cost").setText(std::to_string(stage_.energyRequire));
+    const CardInfo& hero = app.GameSession->getMainRole();
+    get<Image>("hero_role")
+        .setPicture(loop().pictures.file(app.GameData->getHeroIconRoot(hero.star, hero.card_type)));
+}
+
+void UIStageDetail::showStars()
+{
+    get("panel_stars")
+        .setVisible(stage_.drawType == DrawType::PRIMARY || stage_.drawType == DrawType::BOSS);
+    ::showStars(get("panel_stars"), stage_.star, "star0#");
+}
+
+void UIStageDetail::showRewards()
+{
+    const std::vector<RewardRow> rewards = stage_.getDisplayRewardItems();
+    for (int i = 0; i < rewardSlots; ++i) {
+        auto& cell = get<Widget>(fmt::format("item0{}", i + 1));
+        const auto slot = static_cast<std::size_t>(i);
+        cell.setVisible(slot < rewards.size());
+        if (slot >= rewards.size()) continue;
+        const RewardRow& row = rewards[slot];
+        showGoods(cell, row.isEquip() ? Goods::equip(row.id) : Goods::item(row.id));
+        cell.setTouchEnabled(true);
+        cell.onTap([this, row] {
+            openOver(*this, networkconnections::itemTip(row.name, row.description),
+                     {.hidesOpener = false});
+        });
+    }
+}
+
+void UIStageDetail::setRemainNumber()
+{
+    get("panel_remain").setVisible(remain_ != -1);
+    auto& number = get<Label>("txt_num");
+    number.setText(fmt::format("{}/{}", remain_, stage_.timesPerDay));
+    number.setColor(remain_ == 0 ? noTries : tries);
+}
+
+// Small stages are not worth a sweep, but elite ones always are. What has been won with all stars
+// can be swept as long as there are tries.
+void UIStageDetail::grayButton()
+{
+    const bool small = stage_.drawType == DrawType::MINI || stage_.drawType == DrawType::BONUS;
+    const bool sweeps = stage_.type == Consts::ChapterType::ELITE || !small;
+    const bool triesLeft = remain_ != 0;
+    auto& begin = get<Button>("btn_begin");
+    auto& clean = get<Button>("btn_clean");
+    clean.setVisible(sweeps);
+    begin.setPosition(sweeps ? beside : design.width / 2, begin.y());
+    get("panel_cost").setPosition(begin.x(), get("panel_cost").y());
+    app.PublicApi->setButtonState(begin, !sweeps || triesLeft);
+    const bool grown =
+        app.GameSession->getMainRoleIDLevel() >= Consts::LevelToOpenSystem::PVE_sweep;
+    app.PublicApi->setButtonState(clean, stage_.star == allStars && triesLeft && grown);
+}
+
+// --- Who comes along
+
+void UIStageDetail::showLineUp()
+{
+    const LineUp lineUp = app.GameSession->getFormationData().getNormalFormation();
+    ::showLineUp(get<Widget>("line_up"), lineUp);
+    app.GameSession->setPVEFightPet(
+        lineUp.pet_id ? app.GameSession->getPetInfo().getPet(*lineUp.pet_id) : nullptr);
+}
+
+void UIStageDetail::editLineUp()
+{
+    openWay(*this, "UITroupe");
+}
+
+// --- Off to the fight
+
+void UIStageDetail::fight()
+{
+    if (app.GameSession->getPlayerInfo().energy < stage_.energyRequire)
+        return openShortage(*this, Shortage::noEnergy);
+    const PlayerPetInfo* const pet = app.GameSession->getMainPet();
+    if (pet && pet->mood < Consts::petMinMood)
+        return openShortage(*this, Shortage::noMood, pet->pet_id, [this] { editLineUp(); });
+    if (stage_.can_play != 1) return;
+    TOGUIDEBYTOUCH(1);
+    app.GameSession->setPVEFightCards(app.GameSession->getFormationData().getNormalFormation());
+    app.PveManager->startFight(stage_.section_id);
+}
+
+void UIStageDetail::sweep()
+{
+    if (sweepTickets() == 0) return openShortage(*this, Shortage::noSweep);
+    app.GameSession->setPVEFightCards(app.GameSession->getFormationData().getNormalFormation());
+    const Sweep how{.swept = [this] { setAfterSweepShow(); }, .again = [this] { sweep(); }};
+    auto& picker =
+        openOver(*this,
+                 make<UISweepNum>(stage_, remain_,
+                                  [this, how](int num) { sweepStage(*this, stage_, num, how); }),
+                 {.hidesOpener = false});
+    QuestGuideDo(sweepGuide, 2, picker);
+}
+
+void UIStageDetail::setAfterSweepShow()
+{
+    app.PveManager->loadSection(stage_.section_id,
+                                {this, [this](const pb::SectionDetailResponse& reply) {
+                                     if (agreed(reply)) loadStage(reply);
+                                 }});
+}

@@ -1,0 +1,41 @@
+#include "game/campaign/UIStageLocked.hpp"
+
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "game/pieces/Goods.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+static constexpr int slots = 5;
+
+static Goods goodsOf(const RewardRow& row)
+{
+    return row.isEquip() ? Goods::equip(row.id) : Goods::item(row.id);
+}
+
+UIStageLocked::UIStageLocked(const std::vector<std::string>& conditions,
+                             const std::vector<RewardRow>& rewards)
+    : Screen("StageLockedUI.ExportJson")
+{
+    std::string text;
+    for (const std::string& condition : conditions) text += (text.empty() ? "" : "\n") + condition;
+    get<Label>("label_unlock").setText(text);
+    for (int i = 0; i < slots; ++i) {
+        auto& cell = get<Widget>(fmt::format("itembg{}", i + 1));
+        const auto slot = static_cast<std::size_t>(i);
+        cell.setVisible(slot < rewards.size());
+        if (slot < rewards.size()) showGoods(cell, goodsOf(rewards[slot]));
+    }
+}
+
+void UIStageLocked::changeBackgroud(const Node& place)
+{
+    constexpr float away = 60;
+    constexpr float edge = 10;
+    const Vec2 at = parent()->fromScreen(place.toScreen({}));
+    const bool below = at.y > design.height / 2;
+    setPosition(std::clamp(at.x - size().width / 2, edge, design.width - size().width - edge),
+                below ? at.y - away - size().height : at.y + away + place.size().height);
+}

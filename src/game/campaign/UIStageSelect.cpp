@@ -1,0 +1,353 @@
+#include "game/campaign/UIStageSelect.hpp"
+
+#include "Fight.pb.h"
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/Ways.hpp"
+#include "game/battle/PveManager.hpp"
+#include "game/campaign/Places.hpp"
+#include "game/campaign/UIStageDetail.hpp"
+#include "game/campaign/UIStageLocked.hpp"
+#include "game/common/Gates.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/pieces/Effect.hpp"
+#include "game/player/GameData.hpp"
+#include "game/scenes/Opening.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+using namespace Consts::ChapterType;
+namespace DrawType = Consts::StageDrawType;
+
+// The rows of the map, from heaven down to hell, and where the slider stands for them.
+struct Row
+{
+    int type;
+    float knob;
+    const char* picture;
+};
+static constexpr std::array rows{Row{HEAVEN, 227, "ss_pve-x-1-l.png"},
+                                 Row{NORMAL, 150, "ss_pve-x-2-l.png"},
+                                 Row{HELL, 84, "ss_pve-x-3-l.png"}};
+static constexpr float lowestKnob = 75;
+static constexpr float heavenFrom = 180; // above it the slider means heaven
+static constexpr float normalFrom = 111;
+
+static int stepOf(int type)
+{
+    return type == HEAVEN ? 1 : type == HELL ? 3 : 2;
+}
+
+static const Row& rowOf(int step)
+{
+    return rows.at(static_cast<std::size_t>(step - 1));
+}
+
+UIStageSelect::UIStageSelect()
+    : Screen("StageSelectUI.ExportJson"),
+      header_(*this),
+      _chapter_type(NORMAL)
+{
+    addRows();
+    addSlider();
+    get<Button>("btn_back").onTap([this] {
+        TOGUIDEBYTOUCH(1);
+        exit();
+    });
+    get<Button>("btn_info").onTap([this] { openChapterInfo(*this, _chapter_type); });
+    get<Button>("btn_playmode").onTap([this] { switchElite(); });
+    get<Button>("btn_prev").onTap([this] {
+        travel(getCurrentPage().chapter().prev_id, _chapter_type);
+    });
+    get<Button>("btn_next").onTap([this] {
+        travel(getCurrentPage().chapter().next_id, _chapter_type);
+    });
+    auto& legend = get<Widget>("stageThumbnailList");
+    legend.onTap([&legend] { legend.setVisible(false); });
+}
+
+void UIStageSelect::addRows()
+{
+    auto& panel = get<Widget>("panel_pageview");
+    for (const int type : {NORMAL, ELITE, HELL, HEAVEN}) {
+        auto& view = panel.add(make<PageView>(panel.size()));
+        view.setVisible(false);
+        _chapters_pageview[type] = &view;
+        PlayerChapterInfo* chapter = app.PlayerStageManager->getFirstChapterOfType(type);
+        while (chapter) {
+            chapter->page = view.count();
+            view.push(make<ChapterPage>(*chapter));
+            chapter = chapter->next_id ? app.PlayerStageManager->getChapter(type, chapter->next_id)
+                                       : nullptr;
+        }
+        view.onTurn([this] { pageTurned(); });
+    }
+}
+
+ChapterPage& UIStageSelect::getCurrentPage() const
+{
+    const PageView& view = *_chapters_pageview.at(_chapter_type);
+    return dynamic_cast<ChapterPage&>(view.item(view.currentPage()));
+}
+
+void UIStageSelect::exit()
+{
+    app.Effect->addBattleSceneEffect({this, [this] {
+                                          app.Effect->removeBattleSceneEffect();
+                                          Screen::exit();
+                                      }});
+}
+
+// --- From chapter to chapter
+
+void UIStageSelect::travel(int chapter, int type)
+{
+    const auto arrive = [](bool) { app.Effect->removeBattleSceneEffect(); };
+    app.Effect->addBattleSceneEffect({this, [=, this] {
+                                          loadData(chapter, type, {this, arrive});
+                                      }});
+}
+
+// A swipe has ended, perhaps where it began.
+void UIStageSelect::pageTurned()
+{
+    const int there = getCurrentPage().chapter().chapter_id;
+    if (there != chapter_id) loadData(there, _chapter_type);
+}
+
+void UIStageSelect::switchElite()
+{
+    if (!gates::eliteStages.passes()) return;
+    if (_chapter_type == ELITE)
+        travel(chapter_id - 1, NORMAL);
+    else
+        travel(chapter_id + 1, ELITE);
+}
+
+int UIStageSelect::chapterOnSamePage(int type) const
+{
+    const PageView& view = *_chapters_pageview.at(type);
+    const int page = _chapters_pageview.at(_chapter_type)->currentPage();
+    if (page >= view.count()) return 0;
+    return dynamic_cast<ChapterPage&>(view.item(page)).chapter().chapter_id;
+}
+
+void UIStageSelect::hardshipshow(int step)
+{
+    const int type = rowOf(step).type;
+    if (step == stepOf(_chapter_type)) return loadData(chapter_id, _chapter_type);
+    travel(chapterOnSamePage(type), type);
+    if (type != NORMAL && !isDoNowHand())
+        toGuide(type == HEAVEN ? "Heaven" : "Hell", 1, {.Layer = this});
+}
+
+// --- Loading and drawing
+
+// Normal and elite stages open each other.
+void UIStageSelect::refreshTwin(int chapter, int type) const
+{
+    if (type == NORMAL && gates::eliteStages.isOpen())
+        app.PveManager->loadChapter(chapter + 1, ELITE, {});
+    if (type == ELITE) app.PveManager->loadChapter(chapter - 1, NORMAL, {});
+}
+
+void UIStageSelect::loadData(int chapter, int type, Then<bool> after)
+{
+    // Of two that are on their way, the later one counts.
+    const int asked = ++asked_;
+    const auto finish = [=, this](const auto& reply, auto drawIt) {
+        PlayerChapterInfo* const there =
+            agreed(reply) ? app.PlayerStageManager->getChapter(type, reply.chapter_id()) : nullptr;
+        if (asked == asked_) {
+            if (there)
+                drawIt(*there);
+            else if (chapter_id)
+                _chapters_pageview.at(_chapter_type)
+                    ->setPage(app.PlayerStageManager->getChapter(_chapter_type, chapter_id)->page);
+            showStep();
+        }
+        after(there != nullptr);
+    };
+    if (type == HELL) {
+        if (!chapter) chapter = app.PlayerStageManager->getFirstChapterOfType(HELL)->chapter_id;
+        const auto take = [=, this](const pb::CityListResponse& reply) {
+            finish(reply, [&](PlayerChapterInfo& there) { drawCities(there, reply); });
+        };
+        return app.PveManager->loadHellChapter(chapter, {this, take});
+    }
+    const auto take = [=, this](const pb::SectionListResponse& reply) {
+        finish(reply, [this](PlayerChapterInfo& there) { drawSections(there); });
+    };
+    if (!chapter) return app.PveManager->loadCurrentChapter(type, {this, take});
+    refreshTwin(chapter, type);
+    app.PveManager->loadChapter(chapter, type, {this, take});
+}
+
+static MapPlace::Kind kindOf(const PlayerSectionInfo& stage, bool isLast)
+{
+    if (stage.drawType == DrawType::MINI) return MapPlace::Kind::mini;
+    if (stage.drawType == DrawType::BONUS) return MapPlace::Kind::bonus;
+    return isLast && stage.type != HEAVEN ? MapPlace::Kind::boss : MapPlace::Kind::main;
+}
+
+void UIStageSelect::drawSections(PlayerChapterInfo& chapter)
+{
+    const std::vector<int> ids = chapter.getSectionIds();
+    std::vector<MapPlace> places;
+    for (const int id : ids) {
+        const PlayerSectionInfo& stage = *chapter.getSection(id);
+        MapPlace place{.name = stage.section_name, .kind = kindOf(stage, id == ids.back())};
+        place.open = stage.can_play == 1;
+        if (chapter.type != HEAVEN) place.star = stage.star;
+        places.push_back(std::move(place));
+    }
+    draw(chapter, places, [this, &chapter, ids](int index, Press press) {
+        pressSection(*chapter.getSection(ids.at(static_cast<std::size_t>(index))),
+                     getCurrentPage().button(index), press);
+    });
+}
+
+void UIStageSelect::drawCities(PlayerChapterInfo& chapter, const pb::CityListResponse& reply)
+{
+    std::vector<MapPlace> places;
+    for (const pb::CityItemPB& item : reply.cities()) {
+        const PlayerCityInfo city = app.PveManager->loadHellSection(item.city().city_id());
+        places.push_back(
+            {.name = city.name, .open = item.can_play() == 1, .price = city.unlockStar});
+    }
+    draw(
+        chapter, places, [](int, Press) {}, reply.stars());
+}
+
+void UIStageSelect::draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>& places,
+                         const ChapterPage::Pressed& pressed, int hellStars)
+{
+    _chapter_type = chapter.type;
+    chapter_id = chapter.chapter_id;
+    app.PveManager->selectedChapters[_chapter_type] = chapter_id;
+    for (const auto& [type, view] : _chapters_pageview) view->setVisible(type == _chapter_type);
+    PageView& view = *_chapters_pageview.at(_chapter_type);
+    if (view.currentPage() != chapter.page) view.setPage(chapter.page);
+    getCurrentPage().draw(places, pressed);
+    header_.updateStageSelect(chapter, hellStars);
+}
+
+// --- The slider between the rows
+
+void UIStageSelect::showStep()
+{
+    const int step = stepOf(_chapter_type);
+    auto& knob = get<Image>("sliderTop");
+    knob.setPosition(knob.x(), rowOf(step).knob);
+    knob.setPicture(loop().pictures.frame(rowOf(step).picture));
+    get("Btn_up").setVisible(step > 1);
+    get("Btn_down").setVisible(step < 3);
+}
+
+void UIStageSelect::addSlider()
+{
+    const auto go = [this](int way) {
+        return [this, way] { hardshipshow(stepOf(_chapter_type) + way); };
+    };
+    get<Button>("Btn_up").onTap(go(-1));
+    get<Button>("Btn_down").onTap(go(1));
+    auto& knob = get<Image>("sliderTop");
+    knob.onPress([this, &knob](Press press, const Touch& touch) {
+        if (press == Press::began) return;
+        const float height =
+            std::clamp(knob.parent()->fromScreen(touch.at).y, lowestKnob, rows.front().knob);
+        const int step = height > heavenFrom ? 1 : height >= normalFrom ? 2 : 3;
+        knob.setPosition(knob.x(), height);
+        knob.setPicture(loop().pictures.frame(rowOf(step).picture));
+        if (press != Press::moved) hardshipshow(step);
+    });
+}
+
+// --- Stages
+
+static std::vector<std::string> conditionsOf(const PlayerSectionInfo& stage)
+{
+    std::vector<std::string> lines{fmt::format("解锁条件：主角{}级", stage.lvRequire)};
+    if (const auto* const twin = app.PlayerStageManager->getSectionByID(stage.twin_id))
+        lines.push_back(fmt::format("普通-{}三星通关", twin->section_name));
+    return lines;
+}
+
+void UIStageSelect::pressSection(PlayerSectionInfo& stage, Button& button, Press press)
+{
+    constexpr int tipTag = 1;
+    constexpr int withLegend = 10101;
+    constexpr double longPress = 0.5;
+    if (press == Press::moved) return;
+    longPress_.cancel();
+    removeChild(tipTag);
+    if (press == Press::began) {
+        long_press_flag = false;
+        longPress_ = after(longPress, [this] { long_press_flag = true; });
+        if (stage.can_play == 1) return;
+        add(make<UIStageLocked>(conditionsOf(stage), stage.getDisplayRewardItems()), 1, tipTag)
+            .changeBackgroud(button);
+    }
+    if (press != Press::ended || stage.can_play != 1) return;
+    if (!long_press_flag)
+        openSection(stage);
+    else if (stage.section_id == withLegend)
+        get("stageThumbnailList").setVisible(true);
+}
+
+void UIStageSelect::openSection(PlayerSectionInfo& stage)
+{
+    if (const char* const screen = ownScreen(stage.section_id)) return openWay(*this, screen);
+    TOGUIDEBYTOUCH(1);
+    openOver(
+        *this, make<UIStageDetail>(stage),
+        [id = stage.section_id](auto then) { app.PveManager->loadSection(id, then); },
+        &UIStageDetail::loadStage);
+}
+
+// --- The way in
+
+struct Destination
+{
+    int chapter = 0;
+    int type = NORMAL;
+    PlayerSectionInfo* stage = nullptr; // to be opened as well
+};
+
+static Destination destinationOf(const Errand& errand)
+{
+    int target = errand.target;
+    namespace Way = Consts::BackToMainScene;
+    if (app.GameSession->getEnterMainScentype() == Way::NextSection)
+        target = app.GameSession->getNextSectionId().value_or(0);
+    app.GameSession->setEnterMainScentype(Way::MainScenEnterStage);
+    app.GameSession->setPVEEnterStageType(Consts::PVEEnterStageType::MAINSCENE);
+    if (auto* const stage = app.PlayerStageManager->getSectionByID(target))
+        return {stage->chapter_id, stage->type, stage};
+    if (const define::City* const city = app.GameData->cities.find(target))
+        return {city->chapter_id, city->type};
+
+    static const std::map<std::string, int> pages{
+        {"elite", ELITE}, {"heaven", HEAVEN}, {"hell", HELL}};
+    const auto page = pages.find(errand.page);
+    const int type = page == pages.end() ? NORMAL : page->second;
+    const auto& selected = app.PveManager->selectedChapters;
+    if (const auto last = selected.find(type); last != selected.end()) return {last->second, type};
+    return {type == NORMAL ? 1 : 0, type};
+}
+
+void openMap(Screen& city, const Errand& errand)
+{
+    const Destination to = destinationOf(errand);
+    const auto map = make<UIStageSelect>();
+    Opening how;
+    how.ask = [to, screen = map.get()](Then<bool> answered) {
+        screen->loadData(to.chapter, to.type, answered);
+    };
+    how.shown = [to, screen = map.get()] {
+        if (to.stage) screen->openSection(*to.stage);
+    };
+    openOver(city, map, how);
+}

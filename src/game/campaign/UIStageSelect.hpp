@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/PageView.hpp"
+#include "game/campaign/ChapterHeader.hpp"
+#include "game/campaign/ChapterPage.hpp"
+#include "game/scenes/Screen.hpp"
+
+#include <map>
+
+struct Errand;
+class PlayerSectionInfo;
+namespace pb {
+class CityListResponse;
+}
+
+// The map of the campaign, where the player chooses what to fight for next. It shows one chapter at
+// a time. The chapters lie in three rows, with heaven above and hell below; elite chapters are the
+// other side of the normal ones.
+class UIStageSelect : public Screen
+{
+public:
+    UIStageSelect();
+
+    void exit() override;
+    Ground ground() const override { return Ground::map; }
+
+    // Shows a chapter, or with 0 the one of that type where the player is. It is drawn once the
+    // server has told how far the player has come in it.
+    void loadData(int chapter, int type, Then<bool> after = {});
+    // To heaven (1), to the normal or elite chapters (2), to hell (3).
+    void hardshipshow(int step);
+
+    // What a tap on a stage opens: its popup, or the screen that it is the door to.
+    void openSection(PlayerSectionInfo& stage);
+
+    int type() const { return _chapter_type; }
+    ChapterPage& getCurrentPage() const;
+
+private:
+    void addRows();
+    void addSlider();
+    void travel(int chapter, int type);
+    void pageTurned();
+    int chapterOnSamePage(int type) const;
+    void refreshTwin(int chapter, int type) const;
+    void drawSections(PlayerChapterInfo& chapter);
+    void drawCities(PlayerChapterInfo& chapter, const pb::CityListResponse& reply);
+    void draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>& places,
+              const ChapterPage::Pressed& pressed, int hellStars = 0);
+    void showStep();
+    void pressSection(PlayerSectionInfo& stage, Button& button, Press press);
+    void switchElite();
+
+    ChapterHeader header_;
+    std::map<int, PageView*> _chapters_pageview; // by the chapters' types
+    int _chapter_type;
+    int chapter_id = 0;
+    int asked_ = 0; // which request for a chapter was the last
+    TimerHandle longPress_;
+    bool long_press_flag = false;
+};
+
+// Opens the map over the city, for a stage or a row ("elite", "heaven", "hell") if there is one in
+// the errand, or where the fight before has sent the player.
+void openMap(Screen& city, const Errand& errand);

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/pieces/NumberChooser.hpp"
+#include "game/scenes/Screen.hpp"
+
+#include <functional>
+
+class PlayerSectionInfo;
+
+// Asks how many times a stage is to be swept: as often as there are tickets, tries, energy and a
+// pet that is in the mood for it.
+class UISweepNum : public Screen
+{
+public:
+    // The tries that are left today, or -1. `sweep` hears the number once the box has gone.
+    UISweepNum(PlayerSectionInfo& stage, int remain, std::function<void(int num)> sweep);
+
+private:
+    bool mayRaise(int next);
+    void start();
+
+    PlayerSectionInfo& stage_;
+    int remain_;
+    std::function<void(int)> sweep_;
+    NumberChooser count_;
+};

@@ -1,0 +1,37 @@
+#include "game/hud/BattleProgressBar.hpp"
+
+#include "engine/Loop.hpp"
+#include "engine/Painter.hpp"
+#include "game/battle/BattleScene.hpp"
+#include "game/pieces/Portraits.hpp"
+
+using namespace engine;
+
+static constexpr float dot = 18;
+static constexpr float face = 38; // of the hero, and of bosses
+
+BattleProgressBar::BattleProgressBar(BattleScene& fight, Size size) : _fight(fight)
+{
+    setSize(size);
+}
+
+void BattleProgressBar::draw(Painter& painter)
+{
+    const float length = size().width / _fight.getTileMap().size().width;
+    const auto mark = [&](const RoleSprite& role, const Picture& picture, float width) {
+        const Vec2 middle{role.x() * length, size().height / 2};
+        painter.picture(picture, {middle.x - width / 2, middle.y - width / 2, width, width});
+    };
+    const Picture ours = loop().pictures.frame("qb_mark_1.png");
+    const Picture theirs = loop().pictures.frame("qb_mark_2.png");
+    std::vector<const RoleSprite*> faces;
+    for (const RoleSprite* const role : _fight.roles()) {
+        if (!role->visible() || role->isBuilding() || role->isDead()) continue;
+        if (role == _fight.getHero() || role->isBoss())
+            faces.push_back(role);
+        else
+            mark(*role, role->getRoleType() == Consts::RoleType::Monster ? theirs : ours, dot);
+    }
+    for (const RoleSprite* const role : faces)
+        mark(*role, loop().pictures.file(roundIconOf(*role->getRoleData().row)), face);
+}

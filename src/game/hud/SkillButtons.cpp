@@ -1,0 +1,53 @@
+#include "game/hud/SkillButtons.hpp"
+
+#include "game/App.hpp"
+#include "game/battle/BattleScene.hpp"
+#include "game/player/PlayerInfo.hpp"
+
+#include <fmt/format.h>
+
+static constexpr int heroSlots = 4;
+
+SkillButtons::SkillButtons(engine::Widget& panel, BattleScene& fight)
+    : _panel(panel),
+      _fight(fight),
+      _time(fight.time())
+{
+    const auto& skills = app.GameSession->getPlayerInfo().getMainCard().active_skills;
+    for (std::size_t i = 0; i < heroSlots; ++i)
+        set(static_cast<int>(i) + 1, i < skills.size() ? *skills[i] : SkillData());
+    if (auto* const pet = _panel.find("skill_5")) pet->setVisible(false);
+}
+
+void SkillButtons::set(int number, const SkillData& skill)
+{
+    auto& button = _slots[static_cast<std::size_t>(number - 1)];
+    button =
+        std::make_unique<SkillSlot>(_panel.get<engine::Widget>(fmt::format("skill_{}", number)));
+    const define::Skill* const row = skill.getDefineByID();
+    button->setSkill(skill.skillIconPath(), row ? row->cd.value_or(1) : 1, skill.is_unlocked == 1);
+    button->onCast([this, number] { return cast(number); });
+}
+
+bool SkillButtons::cast(int number)
+{
+    if (!_fight.getFightState() || _fight.is_finish()) return false;
+    RoleSprite& hero = *_fight.getHero();
+    return hero.canUseSkill() && hero.useSkill(number);
+}
+
+void SkillButtons::useSkillByIndex(int number)
+{
+    auto& button = _slots[static_cast<std::size_t>(number - 1)];
+    if (!button) return;
+    cast(number);
+    button->startCoolDown();
+}
+
+void SkillButtons::update()
+{
+    const double passed = _fight.time() - _time;
+    _time += passed;
+    for (const auto& button : _slots)
+        if (button) button->update(passed);
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/pieces/SkillSlot.hpp"
+
+#include <array>
+#include <memory>
+
+class BattleScene;
+class SkillData;
+
+// The skills that a player casts in a fight: the four of the hero and, in the fifth slot, the
+// pet's, where there is one.
+class SkillButtons
+{
+public:
+    static constexpr int petSlot = 5;
+
+    // A panel with the fragments "skill_1" to "skill_4" and perhaps "skill_5", which outlives this.
+    SkillButtons(engine::Widget& panel, BattleScene& fight);
+
+    // Once a tick: skills cool down on the fight's own time.
+    void update();
+    // Whoever leads a new player presses for him. The hero may have no time for it, but the skill
+    // cools down as if he had.
+    void useSkillByIndex(int slot);
+
+private:
+    void set(int number, const SkillData& skill);
+    bool cast(int number);
+
+    engine::Widget& _panel;
+    BattleScene& _fight;
+    std::array<std::unique_ptr<SkillSlot>, petSlot> _slots;
+    double _time = 0; // up to which they have cooled down
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/battle/BattleHud.hpp"
+#include "game/hud/BossBars.hpp"
+#include "game/hud/ComboCounter.hpp"
+#include "game/hud/SkillButtons.hpp"
+#include "game/hud/TroupePanel.hpp"
+#include "game/hud/UIBattleSkillLayer.hpp"
+
+#include <memory>
+#include <vector>
+
+class UIBonusShowLayer;
+
+// What lies over a fight against waves: the skills below the player's thumb, and above the field
+// how it stands.
+class UIBattle : public BattleHud
+{
+public:
+    UIBattle();
+
+    void enter(BattleScene& fight) override;
+    void speak(const define::Dialog& lines, Then<> then) override;
+    void countDown(Then<> then) override;
+    void update(double timeLeft) override;
+    void setHeroEntryHp(int hp, int max) override;
+    void setMonsterEntryHp(int hp, int max) override;
+    void setComboNum(int count, RoleSprite& hero) override;
+    void showStars(int stars) override;
+    void showRevival(int place, int seconds) override;
+    void onSpawn(RoleSprite& monster) override;
+    void onAutoSkill(RoleSprite& caster) override;
+    void addShowBonusItem(int model, int count) override;
+    void showResult(const FightResult& result) override;
+
+private:
+    void setBatleSceneMask();
+    void setchapterInfo();
+    void setTowers();
+    void setPause();
+    void setMoonBattleUI();
+    void showBonusItem();
+    void setBattleType();
+    void showBattleType();
+    void showTime(double timeLeft);
+
+    std::unique_ptr<SkillButtons> _skills;
+    std::unique_ptr<BossBars> _bosses;
+    std::unique_ptr<TroupePanel> _troupe; // in the endless challenge
+    UIBattleSkillLayer& _calls;
+    std::vector<UIBonusShowLayer*> _bonus; // a counter for each kind, where there are any
+    ComboCounter _combo{*this};
+};

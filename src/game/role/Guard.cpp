@@ -1,0 +1,12 @@
+#include "game/role/Guard.hpp"
+
+#include "game/role/RoleSprite.hpp"
+
+static constexpr int sightWidth = 30; // in tiles
+static constexpr int sightHeight = 20;
+
+void Guard::update()
+{
+    if (enters() || !_role.getGameLayer().monstersHunt() || _role.getAttackTarget()) return;
+    fight(_role.findTheNearestEnemy(sightWidth, sightHeight));
+}

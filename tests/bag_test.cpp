@@ -1,0 +1,142 @@
+#include "engine/Button.hpp"
+#include "engine/Label.hpp"
+#include "game/App.hpp"
+#include "game/bag/UIBag.hpp"
+#include "game/bag/UIBagExp.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "rehearsal/Client.hpp"
+#include "server/Belongings.hpp"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace {
+
+const PlayerInfo& me()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+// All that the player owns, as one list to be compared.
+std::map<std::string, int> belongings()
+{
+    std::map<std::string, int> all{
+        {"coin", me().coin}, {"cash", me().cash}, {"energy", me().energy}};
+    for (const auto& [id, item] : me().getItemList()) all["item " + std::to_string(id)] = item.num;
+    for (const auto& [id, book] : me().getSkillBookList())
+        all["book " + std::to_string(id)] = book.num;
+    for (const auto& [sid, piece] : me().getEquipList()) all["piece " + sid] = piece.level;
+    const auto add = [&all](const CardInfo& hero) {
+        const std::string name = "hero " + std::to_string(hero.card_type);
+        all[name + " level"] = hero.level;
+        all[name + " exp"] = hero.exp;
+        for (const auto& [sid, piece] : hero.getWearEquips()) all[name + " " + sid] = piece.level;
+    };
+    add(me().getMainCard());
+    for (const auto& [card_type, hero] : me().getSlaveList()) add(hero);
+    return all;
+}
+
+struct Bag : testing::Test
+{
+    // What the client has worked out is what the server tells when it is asked for everything.
+    static void expectWhatTheServerHolds(Client& client)
+    {
+        const auto here = belongings();
+        bool loaded = false;
+        app.PublicApi->Send_Player_Info({engine::forever, [&](bool yes) { loaded = yes; }});
+        client.passUntil([&] { return loaded; });
+        loaded = false;
+        app.PublicApi->Send_Player_Info_Ext({engine::forever, [&](bool yes) { loaded = yes; }});
+        client.passUntil([&] { return loaded; });
+        EXPECT_EQ(here, belongings());
+    }
+    static Widget& cell(UIBag& bag, int id)
+    {
+        return dynamic_cast<Widget&>(
+            *bag.get<ScrollView>("ScrollView_item").content().childByTag(id));
+    }
+    static void tapAndWait(Client& client, const Node& widget)
+    {
+        client.tap(widget);
+        client.pass(1);
+    }
+};
+
+} // namespace
+
+TEST_F(Bag, SellsAsManyAsWereChosenAndClosesUp)
+{
+    Client client(player().withItem(50001, 5).withItem(130001, 1).withItem(130002, 2));
+    auto& bag = client.open<UIBag>();
+    tapAndWait(client, bag.get("Button_item"));
+    tapAndWait(client, cell(bag, 50001));
+    client.tap("plus");
+    client.tap("plus");
+    tapAndWait(client, bag.get("Button_item_sell_0"));
+    EXPECT_EQ(me().itemNum(50001), 2);
+    EXPECT_EQ(cell(bag, 50001).get<Label>("cell_count").text(), "2");
+
+    // The last one leaves its place to the next.
+    const Vec2 place = cell(bag, 130001).position();
+    tapAndWait(client, cell(bag, 130001));
+    tapAndWait(client, bag.get("Button_item_sell_0"));
+    EXPECT_EQ(me().itemNum(130001), 0);
+    EXPECT_EQ(cell(bag, 130002).position(), place);
+    expectWhatTheServerHolds(client);
+}
+
+TEST_F(Bag, OpensAGiftAndShowsWhatWasInIt)
+{
+    Client client(player().withItem(70002, 2).withItem(50001, 5));
+    auto& bag = client.open<UIBag>();
+    tapAndWait(client, bag.get("Button_item"));
+    tapAndWait(client, cell(bag, 70002));
+    client.tap("plus"); // one at a time
+    tapAndWait(client, bag.get("Button_use_0"));
+    EXPECT_EQ(me().itemNum(70002), 1);
+    EXPECT_EQ(cell(bag, 50001).get<Label>("cell_count").text(), "25");
+    EXPECT_TRUE(cell(bag, 10001).visible());
+    expectWhatTheServerHolds(client);
+}
+
+TEST_F(Bag, TakesNoMoreEnergyOutThanFits)
+{
+    Client client(player().withItem(40001, 10).withEnergy(175));
+    auto& bag = client.open<UIBag>();
+    tapAndWait(client, bag.get("Button_item"));
+    tapAndWait(client, cell(bag, 40001));
+    for (int press = 0; press < 3; ++press) client.tap("plus");
+    EXPECT_EQ(client.toast(), "体力将会达到最大值,暂时无法增加");
+    EXPECT_EQ(bag.get<Label>("count_label").text(), "3");
+    tapAndWait(client, bag.get("Button_use_0"));
+    EXPECT_EQ(me().itemNum(40001), 7);
+    tapAndWait(client, cell(bag, 40001));
+    client.tap("Button_use_0");
+    EXPECT_EQ(client.toast(), "当前体力达到最大值");
+    EXPECT_TRUE(bag.get("Panel_sell").visible());
+    expectWhatTheServerHolds(client);
+}
+
+TEST_F(Bag, FeedsExperienceUpToTheMainHero)
+{
+    Client client(player().withLevel(10).withHero(1003).withItem(10003, 3));
+    auto& bag = client.open<UIBag>();
+    tapAndWait(client, bag.get("Button_item"));
+    client.tap(cell(bag, 10003));
+    auto& feeding = client.awaitScreen<UIBagExp>();
+    client.pass(0.5);
+    tapAndWait(client, feeding.get("button_use"));
+    EXPECT_GT(me().getMainCard().level, 10);
+    EXPECT_EQ(cell(bag, 10003).get<Label>("cell_count").text(), "2");
+
+    // More than the main hero's level is not to be had.
+    client.tap(feeding.get("hero_bg_1"));
+    while (feeding.get<Button>("button_use").enabled() &&
+           feeding.get("exp_num").get<Button>("plus").bright())
+        client.tap(feeding.get("exp_num").get("plus"));
+    if (feeding.get<Button>("button_use").enabled()) tapAndWait(client, feeding.get("button_use"));
+    EXPECT_LE(me().getSlaveCard(1003)->level, me().getMainCard().level);
+    expectWhatTheServerHolds(client);
+}

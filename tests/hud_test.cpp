@@ -1,0 +1,223 @@
+#include "engine/Button.hpp"
+#include "engine/Label.hpp"
+#include "game/App.hpp"
+#include "game/arena/PvpManager.hpp"
+#include "game/arena/arenaPlayer.hpp"
+#include "game/battle/PveManager.hpp"
+#include "game/battle/StartBattle.hpp"
+#include "game/hud/UIBattle.hpp"
+#include "game/hud/UIBattleResult.hpp"
+#include "game/hud/pvpBattleresult.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/worldboss/WorldBossStage.hpp"
+#include "rehearsal/Fight.hpp"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+// A fight as the player sees and steers it, from the story to the way out.
+namespace {
+
+const PlayerInfo& me()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+// The story is read with taps.
+void read(Client& client)
+{
+    client.pass(0.1);
+    while (client.scene().find("nextBtn")) client.tap("nextBtn");
+}
+
+struct Begun : Fight
+{
+    Begun(Client& client, int section) : Fight((app.PveManager->startFight(section), client))
+    {
+        read(client);
+        client.passUntil([this] { return scene().getFightState(); });
+    }
+};
+
+void kill(RoleSprite& role)
+{
+    role.setDamage(role.getCurrentHP(), false);
+    role.handleEvent(Events::Dead({}));
+}
+
+// Nobody gets far, so that the headquarters stays whole.
+void sweep(Fight& fight)
+{
+    while (!fight.scene().outcome()) {
+        for (RoleSprite* const role : std::vector(fight.scene().roles()))
+            if (role->getRoleType() == Consts::RoleType::Monster && !role->isBuilding() &&
+                !role->isDead())
+                kill(*role);
+        fight.pass(0.1);
+    }
+}
+
+std::string text(const Client& client, const char* label)
+{
+    return client.get<engine::Label>(label).text();
+}
+
+TEST(Hud, ASkillIsCastWithATapAndCoolsDownOnTheFightsOwnTime)
+{
+    Client client(player().withLevel(40));
+    Begun fight(client, 10101);
+    const auto& slot = client.get("skill_1");
+    const auto shows = [&slot] { return slot.get("skill_time").visible(); };
+    const double coolDown = me().getMainCard().active_skills[0]->getDefineByID()->cd.value_or(1);
+    client.tap(slot);
+    client.pass(1.2);
+    EXPECT_TRUE(shows());
+    EXPECT_EQ(slot.get<engine::Label>("skill_time").text(), fmt::format("{}秒", coolDown - 1));
+
+    fight.scene().pause(true);
+    client.pass(coolDown);
+    EXPECT_TRUE(shows()) << "a fight that stands still stops its skills as well";
+    fight.scene().pause(false);
+    client.pass(coolDown);
+    EXPECT_FALSE(shows());
+}
+
+TEST(Hud, AWonStageShowsItsStarsAndLootAndLeadsToTheNext)
+{
+    Client client(player().withLevel(10));
+    Begun fight(client, 10101);
+    sweep(fight);
+    read(client);
+    auto& result = client.awaitScreen<UIBattleResult>();
+    client.pass(3);
+    EXPECT_EQ(client.player().sections().at(10101).star(), 3);
+    EXPECT_EQ(app.GameData->sections.get(10101).star, 3);
+    EXPECT_TRUE(result.get("hero_1").visible());
+    EXPECT_FALSE(result.get("hero_2").visible()) << "he went alone";
+    EXPECT_NE(text(client, "txt_exp_1"), "+0");
+    EXPECT_NE(text(client, "gold_label"), "0");
+
+    client.tap("btn_next");
+    client.passUntilScene("MainScene");
+    EXPECT_EQ(app.GameSession->getEnterMainScentype(), Consts::BackToMainScene::NextSection);
+    EXPECT_EQ(app.GameSession->getNextSectionId(), 10102);
+}
+
+TEST(Hud, ALockedStageSaysWhatItTakes)
+{
+    Client client(player().withLevel(5).withStage(10108));
+    Begun fight(client, 10109);
+    sweep(fight);
+    client.awaitScreen<UIBattleResult>();
+    client.pass(1);
+    client.tap("btn_next");
+    client.pass(0.2);
+    EXPECT_EQ(client.toast(), "6级解锁下一关");
+    EXPECT_EQ(client.scene().name(), "BattleScene");
+}
+
+TEST(Hud, ALostStageLeadsBackToItOrToWhatMakesHeroesStronger)
+{
+    Client client(player().withLevel(10));
+    Begun fight(client, 10101);
+    kill(fight.hero());
+    client.awaitScreen<UIBattleResult>();
+    client.pass(1);
+    EXPECT_FALSE(client.get("btn_next").visible());
+    client.tap("skillBtn");
+    client.passUntilScene("MainScene");
+    EXPECT_EQ(app.GameSession->getEnterMainScentype(), Consts::BackToMainScene::SKILLSTRENGTHEN);
+}
+
+TEST(Hud, WhoLeavesFromThePauseReportsNothing)
+{
+    Client client(player().withLevel(10));
+    Begun fight(client, 10101);
+    const double before = fight.scene().time();
+    client.tap("btn_pause");
+    client.pass(0.5);
+    EXPECT_GT(fight.scene().time(), before) << "the fight goes on below the question";
+    client.tap("BtnCancel");
+    EXPECT_FALSE(client.get("pauseimg").visible());
+    client.tap("btn_pause");
+    client.tap("BtnExit");
+    client.passUntilScene("MainScene");
+    EXPECT_TRUE(client.player().has_fight()) << "it was never heard of again";
+}
+
+TEST(Hud, InTheEndlessNightDiamondsRaiseTheFallen)
+{
+    Client client(player().withLevel(30).withDiamonds(7));
+    Begun fight(client, Consts::moon_section_id);
+    const auto pay = [&] {
+        kill(fight.hero());
+        client.pass(2);
+        EXPECT_TRUE(client.get("Label_hero_time").visible());
+        client.tap("img_head_di");
+        client.pass(0.2);
+        client.tap("confirmBtn");
+        client.pass(0.3);
+    };
+    pay();
+    EXPECT_EQ(me().cash, 2);
+    EXPECT_EQ(client.player().info().cash(), 2);
+    client.passUntil([&] { return !fight.hero().isDead(); });
+    EXPECT_FALSE(client.get("Label_hero_time").visible());
+
+    pay(); // five times as much
+    EXPECT_EQ(client.toast(), "您的钻石数量不足");
+    EXPECT_EQ(me().cash, 2);
+    EXPECT_TRUE(fight.hero().isDead());
+}
+
+TEST(Hud, WhoFindsTheWorldBossSeesHisExploitAndGoesHome)
+{
+    Client client(player().withLevel(40));
+    pb::WorldBossPB today;
+    const auto look = [&] {
+        app.PublicApi->getWorldBossInfo(
+            {engine::forever,
+             [&](const pb::WorldBossListResponse& reply) { today = reply.boss_list(0); }});
+        client.pass(0.5);
+    };
+    look();
+    client.clock().advance(today.open_countdown());
+    client.pass(1);
+    client.passUntilScene("MainScene");
+    look();
+    startBattle([&] { return std::make_unique<WorldBossStage>(today.id()); }, {});
+    Fight fight(client);
+    client.passUntil([&] { return fight.scene().getFightState(); });
+    fight.pass(1);
+    const int boss = dynamic_cast<WorldBossStage&>(fight.scene().getStage()).realBoss();
+    for (RoleSprite* const role : std::vector(fight.scene().roles()))
+        if (role->getRoleData().getRoleID() == boss) kill(*role);
+    fight.play();
+    EXPECT_EQ(text(client, "Label_myprice"), "50");
+    client.passUntilScene("MainScene");
+    EXPECT_EQ(client.player().boss().exploit(), 50);
+}
+
+TEST(Hud, ADuelEndsWithItsResultAndLeadsBackToTheArena)
+{
+    Client client(player().withLevel(30).withHero(1003, 2, 30));
+    app.PublicApi->sendPlayersInfo({});
+    client.pass(0.5);
+    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
+    const std::string opponent = lobby.players.front().nickname;
+    app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
+    Fight fight(client);
+    const bool won = fight.play().won;
+    auto& result = client.awaitScreen<pvpBattleresult>();
+    const auto& panel = result.get(won ? "win" : "fail");
+    EXPECT_TRUE(panel.visible());
+    EXPECT_NE(panel.get<engine::Label>("resultText").text().find(opponent), std::string::npos);
+    client.pass(10);
+    EXPECT_NEAR(app.GameSession->getPvpResetTime(), 170, 1);
+    client.tap("confirmBtn");
+    client.passUntilScene("MainScene");
+    EXPECT_EQ(app.GameSession->getEnterMainScentype(), Consts::BackToMainScene::PVP);
+}
+
+} // namespace
