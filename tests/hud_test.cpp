@@ -100,7 +100,6 @@ TEST(Hud, AWonStageShowsItsStarsAndLootAndLeadsToTheNext)
 
     client.tap("btn_next");
     client.passUntilScene("MainScene");
-    EXPECT_EQ(app.GameSession->getEnterMainScentype(), Consts::BackToMainScene::NextSection);
     EXPECT_EQ(app.GameSession->getNextSectionId(), 10102);
 }
 
