@@ -94,7 +94,7 @@ TEST_F(City, ABuildingIsWalkedToAndEntered)
     };
     ways()["UIPet"] = [](Screen& opener, const Errand&) { openOver(opener, make<Inside>()); };
     enter(player().withLevel(10));
-    standAt({1950, 760});
+    standAt({1950, 815});
     client->tap("main_pet_icon");
     client->tap("main_pet_icon"); // once is enough
     auto& screen = client->awaitScreen<Inside>();
@@ -135,7 +135,9 @@ TEST_F(City, EveryDoorOpensAtItsLevel)
             client->pass(0.5);
             const std::string closed =
                 std::to_string(door.level) + "级可解锁" + door.feature + "，请亲在努力一下呦";
-            EXPECT_EQ(client->toast(), level < door.level ? closed : soon) << door.feature;
+            const bool opened = client->toast() == soon || !client->shown<MainScene>();
+            EXPECT_EQ(opened, level == door.level) << door.feature;
+            EXPECT_EQ(client->toast() == closed, level < door.level) << door.feature;
         }
     }
 }

@@ -6,14 +6,18 @@
 #include "game/App.hpp"
 #include "game/city/NPC.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/role/HeroSprite.hpp"
 #include "game/role/NameLabel.hpp"
+#include "game/role/PetSprite.hpp"
+#include "game/role/PlayerNPCManager.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 using namespace engine;
 
@@ -36,11 +40,6 @@ static std::shared_ptr<Armature> makeEffect(const std::string& folder, const std
     return make<Armature>(name);
 }
 
-int CityMap::orderAt(Vec2 place) const
-{
-    return static_cast<int>(mapSize.height - place.y);
-}
-
 CityMap::CityMap()
     : map_(add(make<WalkMap>("scene/main/china/tilemap_china_town.tmx"))),
       click_(add(makeEffect("click", "click"), tapOrder))
@@ -51,6 +50,8 @@ CityMap::CityMap()
     addFountain();
     addPeople();
     addHero();
+    updateMainPet();
+    others_ = &add(make<PlayerNPCManager>(*this));
     setViewPointCenter(getHero()->position());
     everyFrame([this](double seconds) { update(seconds); });
 }
@@ -87,6 +88,24 @@ void CityMap::addPeople()
         npc.setOrder(orderAt(npc.position()));
         npc_.push_back(&npc);
     }
+}
+
+std::vector<Vec2> CityMap::people() const
+{
+    std::vector<Vec2> places;
+    for (const NPC* const npc : npc_) places.push_back(npc->position());
+    return places;
+}
+
+void CityMap::updateMainPet()
+{
+    if (pet_) pet_->remove();
+    pet_.reset();
+    const int chosen = std::atoi(loop().settings.text("followPetID", "").c_str());
+    const PlayerPetInfo* const pet = app.GameSession->getPetInfo().getPet(chosen);
+    if (!pet || !pet->define) return;
+    pet_ = make<PetSprite>(*pet->define, *getHero());
+    add(pet_);
 }
 
 // --- What moves by itself
@@ -184,6 +203,9 @@ void CityMap::update(double seconds)
     switch (frame_++ % 3) {
     case 0: hideUnseen(npc_); break;
     case 1: hideUnseen(effects_); break;
+    case 2:
+        for (const auto& other : others_->npcs()) other->setVisible(isInWindow(*other));
+        break;
     }
 }
 

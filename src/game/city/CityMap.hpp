@@ -11,6 +11,7 @@ class Armature;
 }
 class HeroSprite;
 class NPC;
+class PlayerNPCManager;
 
 // The city itself: its ground, those who live there, and the player's hero, whom the view follows.
 class CityMap : public engine::Node, public GameLayer
@@ -25,14 +26,15 @@ public:
     const std::vector<NPC*>& npcs() const { return npc_; }
     // Whom the player turns to. Without anybody the ring lies around the hero.
     void setFocus(NPC* npc);
-    // Whoever stands further down is drawn over who stands behind.
-    int orderAt(engine::Vec2 place) const;
+    // Brings the pet that the player has chosen to follow him.
+    void updateMainPet();
 
     WalkMap& getTileMap() override { return map_; }
     engine::Node& field() override { return *this; }
     double time() const override { return time_; }
     const std::vector<RoleSprite*>& roles() const override { return roles_; }
     RoleSprite* getHero() const override { return roles_.front(); }
+    std::vector<engine::Vec2> people() const override;
 
 private:
     void addGround();
@@ -52,6 +54,8 @@ private:
     engine::Node* heroRing_ = nullptr;
     std::vector<NPC*> npc_;
     NPC* focus_ = nullptr;
+    PlayerNPCManager* others_ = nullptr;
+    std::shared_ptr<engine::Node> pet_;
     std::vector<engine::Node*> effects_;
     double time_ = 0;
     int frame_ = 0;

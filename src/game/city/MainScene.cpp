@@ -154,7 +154,19 @@ void MainScene::enter(std::string_view screen, const Errand& errand)
                 quests.getQuestState(running.quest) == QuestState::INPROCESS)
                 sendTaskDo(running.quest, running.task, 1);
         }
-    openWay(*this, screen, errand);
+    if (screen == "UIStageSelect" && ways().contains(screen))
+        checkEnterPVE(errand);
+    else
+        openWay(*this, screen, errand);
+}
+
+// Clouds draw over the city while the map is put there.
+void MainScene::checkEnterPVE(const Errand& errand)
+{
+    app.Effect->addBattleSceneEffect({this, [this, errand] {
+                                          openWay(*this, "UIStageSelect", errand);
+                                          app.Effect->removeBattleSceneEffect();
+                                      }});
 }
 
 void MainScene::unVisibleBtn()
@@ -189,10 +201,13 @@ void MainScene::checkEnterMainSceneType()
 {
     using namespace Consts::BackToMainScene;
     static const std::map<Value, const char*> screens{
-        {WorldBoss, "WorldBoss"},       {PVP, "UIArenaSelection"},
-        {NextSection, "UIStageSelect"}, {EQUIPSTRENGTHEN, "UIEquipIntensify"},
-        {SKILLSTRENGTHEN, "UISkill"},   {HEROSTRENGTHEN, "UISlaveStar"},
-        {PETSTRENGTHEN, "UIPet"},       {HeavenGate, "HeavenGateMain"},
+        {WorldBoss, "WorldBoss"},
+        {PVP, "UIArenaSelection"},
+        {EQUIPSTRENGTHEN, "UIEquipIntensify"},
+        {SKILLSTRENGTHEN, "UISkill"},
+        {HEROSTRENGTHEN, "UISlaveStar"},
+        {PETSTRENGTHEN, "UIPet"},
+        {HeavenGate, "HeavenGateMain"},
     };
     if (const auto* const screen = findIn(screens, app.GameSession->getEnterMainScentype()))
         enter(*screen);

@@ -46,6 +46,7 @@ private:
     void onEnter() override;
     void checkEnterMainSceneType();
     void greet();
+    void checkEnterPVE(const Errand& errand);
     void __setup_buttons();
 
     void setup_touch_handler();
