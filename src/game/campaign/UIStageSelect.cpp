@@ -431,6 +431,7 @@ void openMap(Screen& city, const Errand& errand)
         screen->loadData(to.chapter, to.type, answered);
     };
     how.shown = [to, screen = map.get(), points = errand.page == "guide"] {
+        playMusic("audio/battle_daditu.mp3", true);
         if (points)
             screen->pointAt(to.stage);
         else if (to.stage)

@@ -34,5 +34,6 @@ void CityScene::onExit()
 
 void CityScene::leftAlone()
 {
+    app.GameSession->setEnterMainScentype(Consts::BackToMainScene::Back);
     app.SceneManager->replaceByMain();
 }
