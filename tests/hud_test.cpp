@@ -190,8 +190,14 @@ TEST(Hud, WhoFindsTheWorldBossSeesHisExploitAndGoesHome)
     client.passUntil([&] { return fight.scene().getFightState(); });
     fight.pass(1);
     const int boss = dynamic_cast<WorldBossStage&>(fight.scene().getStage()).realBoss();
-    for (RoleSprite* const role : std::vector(fight.scene().roles()))
-        if (role->getRoleData().getRoleID() == boss) kill(*role);
+    for (RoleSprite* const role : std::vector(fight.scene().roles())) {
+        if (role->getRoleData().getRoleID() != boss) continue;
+        const float hidden = role->armature().scaleY();
+        role->setDamage(1, false);
+        fight.pass(0.1);
+        EXPECT_GT(role->armature().scaleY(), hidden) << "the first scratch gives him away";
+        kill(*role);
+    }
     fight.play();
     EXPECT_EQ(text(client, "Label_myprice"), "50");
     client.passUntilScene("MainScene");
