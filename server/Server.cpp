@@ -89,7 +89,6 @@ Answer Server::handle(const std::string& path, const std::string& body)
         if (!isOperation(path)) return {.status = 404};
     }
     const int error = path == api::Notice.path ? 0 : trouble.error;
-    if (trouble.twice && handler != handlers_.end()) handler->second(body, error);
     auto reply = handler == handlers_.end() ? refusal() : handler->second(body, error);
     if (trouble.forge) trouble.forge(reply);
     return {200, std::move(reply), trouble.delay};

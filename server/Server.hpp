@@ -37,7 +37,6 @@ struct Trouble
     int error = 0;
     double delay = 0;
     std::function<void(std::string& reply)> forge = {}; // changes what is sent back
-    bool twice = false; // each request arrives a second time, and the second answer gets back
 };
 
 // The definitions that lie in a folder. Several servers may share them.

@@ -2,8 +2,10 @@
 // to load it all again.
 
 #include "game/App.hpp"
+#include "game/Huds.hpp"
 #include "game/arena/arenaPlayer.hpp"
 #include "game/arena/scoreItem.hpp"
+#include "game/battle/BattleHud.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/Lottery.hpp"
@@ -11,6 +13,7 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/StarManager.hpp"
 #include "rehearsal/Client.hpp"
+#include "rehearsal/Fight.hpp"
 #include "rules/Api.hpp"
 #include "server/Belongings.hpp"
 
@@ -67,6 +70,7 @@ protected:
         player.mutable_info()->set_normal_def_pet_id(pet);
         load();
     }
+    ~Records() override { huds() = known_; }
 
     // Everything anew, as for somebody who has just come.
     void load()
@@ -166,6 +170,7 @@ protected:
     server::Belongings give() { return {client_.server().rules, client_.player()}; }
 
     static constexpr int hellChapter = 7;
+    const std::map<std::string_view, std::function<std::shared_ptr<BattleHud>()>> known_ = huds();
     Client client_{player(soldier)
                        .withLevel(40)
                        .withCoins(50'000'000)
@@ -193,6 +198,13 @@ protected:
                        .withMail("奖励", {{Consts::RewardType::COIN, 0, 500, ""},
                                           {Consts::RewardType::EQPT, knife, 1, ""}})
                        .withMail("问候")};
+};
+
+// Lets a fight end without leading out of it.
+class Silence : public BattleHud
+{
+    void showResult(const FightResult&) override {}
+    void showMoonResult(int, int) override {}
 };
 
 std::string anyPiece(int id)
@@ -389,4 +401,62 @@ TEST_F(Records, OfAPieceThatWasNotNamed)
         client_.pass(1);
         EXPECT_EQ(me().getEquipListNum(), before + num);
     }
+}
+
+TEST_F(Records, OfFights)
+{
+    huds()["UIBattle"] = [] { return engine::make<Silence>(); };
+    const auto road = std::ranges::find_if(app.GameData->sections, [](const auto& entry) {
+        return entry.second.type == Consts::ChapterType::HELL;
+    });
+    const LineUp lineUp{.pet_id = pet, .slave_type = {{cook, 1}}};
+    const std::vector<Case> kinds{
+        {"campaign", [](Answer answer) { app.PveManager->startFight(10101, answer); }},
+        {"hell",
+         [&](Answer answer) {
+             app.PveManager->startHellFight(road->second.section_id, lineUp, answer);
+         }},
+        {"a night",
+         [](Answer answer) { app.PveManager->startFight(Consts::moon_section_id, answer); }},
+    };
+    for (const Case& one : kinds) {
+        SCOPED_TRACE(one.what);
+        load();
+        std::vector<bool> heard;
+        one.ask({&heard});
+        Fight fight(client_);
+        EXPECT_THAT(heard, testing::ElementsAre(true));
+        fight.play();
+        client_.pass(1);
+        const Lines after = belongings();
+        load();
+        EXPECT_THAT(after, ContainerEq(belongings()));
+        fight.scene().leave();
+        client_.passUntilScene("MainScene");
+    }
+}
+
+// Whichever of the two is answered first.
+TEST_F(Records, OfAPurchaseWhileTheyWereAskedFor)
+{
+    constexpr int potion = 10001;
+    const auto buy = [] { api().sendToBuyGoods(potion, 3, 30, {}); };
+    const std::function<void()> questions[]{
+        [] { api().Send_Player_Info(); }, [] { api().Send_Player_Info_Player(); },
+        [] { api().Send_Player_Info_Bag(); }, [] { api().Send_Player_Info_Ext(); }};
+    for (const auto& question : questions)
+        for (const bool purchaseFirst : {false, true}) {
+            SCOPED_TRACE(purchaseFirst);
+            const int before = me().cash;
+            client_.server().trouble.delay = 1;
+            purchaseFirst ? buy() : question();
+            client_.pass(0.1); // it has reached the server
+            client_.server().trouble.delay = 0;
+            purchaseFirst ? question() : buy();
+            client_.pass(3);
+            const auto& held = client_.player();
+            EXPECT_EQ(held.info().cash(), before - 30);
+            EXPECT_EQ(me().cash, held.info().cash());
+            EXPECT_EQ(me().itemNum(potion), held.items().at(potion));
+        }
 }

@@ -152,7 +152,11 @@ TEST_F(Receipts, WaitUntilTheServerHasDecidedForThePlayerWhoPaid)
         // The store takes its time: another role plays by then.
         app.GameSession->getPlayerInfo().player_id = 2;
         asked_.clear();
-        app.PublicApi->sendToPurchaseValidate({"7", "3", 1}, "paid");
+        std::vector<bool> heard;
+        app.PublicApi->sendToPurchaseValidate(
+            {"7", "3", 1}, "paid",
+            {engine::forever, [&heard](bool credited) { heard.push_back(credited); }});
+        EXPECT_THAT(heard, testing::ElementsAre(false));
         app.LocalConfig->re_send_proto();
         pass(0.5);
         EXPECT_THAT(asked_, testing::IsEmpty()) << "it is another player's";

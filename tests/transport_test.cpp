@@ -192,6 +192,25 @@ TEST_F(Transport, NeverRepeatsWhatCosts)
     EXPECT_THAT(results_, IsEmpty());
 }
 
+// Or the player would have fought for nothing.
+TEST_F(Transport, SendsTheReportOfAFightAgainWhateverElseWasLost)
+{
+    server_ = [](const std::string&, const std::string&) {
+        return Reply{.status = Native::noConnection};
+    };
+    ask(api::PlayerGuide);
+    pass(3);
+    ask(api::EndFight);
+    pass(3);
+    ask(api::QuestList);
+    pass(3);
+    server_ = [](const std::string&, const std::string&) { return success(); };
+    asked_.clear();
+    pass(15);
+    EXPECT_THAT(asked_, ElementsAre(api::EndFight.path));
+    EXPECT_EQ(scene(), "MenuLogin");
+}
+
 TEST_F(Transport, ReadsOutTheNoticeOfAServerInMaintenance)
 {
     server_ = [](const std::string& path, const std::string&) {

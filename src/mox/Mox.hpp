@@ -27,6 +27,9 @@ public:
     std::unique_ptr<engine::loginQQManager> loginQQManager;
     std::unique_ptr<engine::localPushManager> localPushManager;
     std::unique_ptr<engine::Store> Store;
+
+    // Whether the console shows what the game and its server tell each other.
+    bool showsTraffic = true;
 };
 
 // The one that stands.

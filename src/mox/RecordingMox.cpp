@@ -3,6 +3,7 @@
 #include "engine/Loop.hpp"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace engine {
 
@@ -60,6 +61,8 @@ RecordingMox::RecordingMox(std::unique_ptr<engine::Native> native)
       logins(install<RecordingLogins>(loginQQManager)),
       pushes(install<RecordingPushes>(localPushManager)),
       store(install<RecordingStore>(Store))
-{}
+{
+    showsTraffic = std::getenv("TRAFFIC") != nullptr;
+}
 
 } // namespace engine

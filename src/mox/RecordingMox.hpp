@@ -9,7 +9,8 @@
 namespace engine {
 
 // A phone for tests: it notes everything that the game tells its services, and answers as the test
-// has set. Where no answer is set, none comes, as when a player closes the log-in window.
+// has set. Where no answer is set, none comes, as when a player closes the log-in window. The
+// console shows the traffic only where TRAFFIC=1 is in the environment.
 struct RecordingRData : RData
 {
     struct Told

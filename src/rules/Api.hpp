@@ -88,7 +88,7 @@ inline constexpr Entry<pb::SectionDetailRequest, pb::SectionDetailResponse> GetS
 inline constexpr Entry<pb::StartFightRequest, pb::StartFightResponse> StartFight{
     "StartFight", "/player/startFight.php", Cover::yes};
 inline constexpr Entry<pb::EndFightRequest, pb::EndFightResponse> EndFight{
-    "EndFight", "/player/endFight.php", Cover::yes, Repeat::yes};
+    "EndFight", "/player/endFight.php", Cover::yes, Repeat::first};
 inline constexpr Entry<pb::SectionSweepRequest, pb::SectionSweepResponse> SectionSweep{
     "SectionSweep", "/player/sectionSweep.php", Cover::yes};
 inline constexpr Entry<pb::CommonRequest, pb::CommonResponse> EnergyLack{
@@ -112,7 +112,7 @@ inline constexpr Entry<pb::HeavenEndlessStartFightRequest, pb::HeavenEndlessStar
                             Cover::yes};
 inline constexpr Entry<pb::HeavenEndlessEndFightRequest, pb::HeavenEndlessEndFightResponse>
     HeavenEndlessEndFight{"HeavenEndlessEndFight", "/player/heavenEndlessEndFight.php", Cover::yes,
-                          Repeat::yes};
+                          Repeat::first};
 inline constexpr Entry<pb::HeavenEndlessReviveRequest, pb::HeavenEndlessReviveResponse>
     HeavenEndlessRevive{"HeavenEndlessRevive", "/player/heavenEndlessRevive.php", Cover::yes};
 inline constexpr Entry<pb::HeavenEndlessBuyChallengeTimeRequest,
@@ -192,7 +192,7 @@ inline constexpr Entry<pb::CommonRequest, pb::ArenaRankListResponse> ArenaRankLi
 inline constexpr Entry<pb::ArenaStartFightRequest, pb::ArenaStartFightResponse> ArenaStartFight{
     "ArenaStartFight", "/player/arenaStartFight.php", Cover::yes};
 inline constexpr Entry<pb::ArenaEndFightRequest, pb::ArenaEndFightResponse> ArenaEndFight{
-    "ArenaEndFight", "/player/arenaEndFight.php", Cover::yes, Repeat::yes};
+    "ArenaEndFight", "/player/arenaEndFight.php", Cover::yes, Repeat::first};
 inline constexpr Entry<pb::ArenaResetTimeRequest, pb::ArenaResetTimeResponse> ArenaResetTime{
     "ArenaResetTime", "/player/arenaResetTime.php", Cover::yes};
 inline constexpr Entry<pb::CommonRequest, pb::ArenaRedeemListResponse> ArenaScoreItemList{
@@ -209,7 +209,7 @@ inline constexpr Entry<pb::WorldBossStartFightRequest, pb::WorldBossStartFightRe
     WorldBossStartFight{"WorldBossStartFight", "/player/worldBossStartFight.php", Cover::yes};
 inline constexpr Entry<pb::WorldBossEndFightRequest, pb::WorldBossEndFightResponse>
     WorldBossEndFight{"WorldBossEndFight", "/player/worldBossEndFight.php", Cover::yes,
-                      Repeat::yes};
+                      Repeat::first};
 
 // Camp battle
 inline constexpr Entry<pb::CommonRequest, pb::HeavenGateIsHaveCampResponse> HeavenGateIsHaveCamp{
@@ -232,7 +232,7 @@ inline constexpr Entry<pb::HeavenGateStartFightRequest, pb::HeavenGateStartFight
     HeavenGateStartFight{"HeavenGateStartFight", "/player/heavenGateStartFight.php", Cover::yes};
 inline constexpr Entry<pb::HeavenGateEndFightRequest, pb::HeavenGateEndFightResponse>
     HeavenGateEndFight{"HeavenGateEndFight", "/player/heavenGateEndFight.php", Cover::yes,
-                       Repeat::yes};
+                       Repeat::first};
 
 // Tower ladder
 inline constexpr Entry<pb::HeavenRushTowerRankListRequest, pb::HeavenRushTowerRankListResponse>
@@ -251,7 +251,7 @@ inline constexpr Entry<pb::HeavenRushTowerStartFightRequest, pb::HeavenRushTower
                               Cover::yes};
 inline constexpr Entry<pb::HeavenRushTowerEndFightRequest, pb::HeavenRushTowerEndFightResponse>
     HeavenRushTowerEndFight{"HeavenRushTowerEndFight", "/player/heavenRushTowerEndFight.php",
-                            Cover::yes, Repeat::yes};
+                            Cover::yes, Repeat::first};
 inline constexpr Entry<pb::HeavenRushTowerQuickPurchaseRequest,
                        pb::HeavenRushTowerQuickPurchaseResponse>
     HeavenRushTowerQuickPurchase{"HeavenRushTowerQuickPurchase",

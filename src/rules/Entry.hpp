@@ -12,12 +12,14 @@ enum class Cover
 };
 
 // Whether a request may be sent once more when no answer came. The first copy may have arrived all
-// the same, so whatever spends, wins or draws something must not. The reports of fights may: the
-// server takes one for each fight, and without it the player would have fought for nothing.
+// the same, so whatever spends, wins or draws something must not. The reports of fights may, and go
+// before all else that waits: the server takes one for each fight, and without it the player would
+// have fought for nothing.
 enum class Repeat
 {
     no,
-    yes
+    yes,
+    first
 };
 
 // A server operation by name, whatever its messages.

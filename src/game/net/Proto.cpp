@@ -101,27 +101,35 @@ void Proto::send(const SharedExchange& exchange)
 {
     const std::string url = fmt::format("{}{}", server_, exchange->operation.path);
     const bool covers = exchange->operation.cover == api::Cover::yes;
-    fmt::print("send proto,api:{} isShowLoading::{} {}\n", url, covers, exchange->text);
+    if (mox().showsTraffic)
+        fmt::print("send proto,api:{} isShowLoading::{} {}\n", url, covers, exchange->text);
     if (covers) {
         ++covering_;
         Scene* const scene = loop().scenes.current();
         if (scene && !scene->childByTag(loadingTag))
             scene->add(make<LoadingStatus>(), GameScene::loadingOrder, loadingTag);
     }
-    const auto arrive = [this, exchange, covers](int status, const std::string& body) {
+    const bool changes = exchange->operation.repeat != api::Repeat::yes;
+    changes_ += changes;
+    changing_ += changes;
+    const auto arrive = [this, exchange, covers, changes](int status, const std::string& body) {
         const auto outdated = [&] { return exchange->age != age_; };
         if (outdated()) return;
+        changing_ -= changes;
         guard([&] { arrived(exchange, status, body); });
-        if (covers && !outdated() && --covering_ == 0) hideOverlay();
+        if (outdated()) return;
+        if (covers && --covering_ == 0) hideOverlay();
+        if (changing_ == 0)
+            for (const auto& what : std::exchange(onceQuiet_, {})) guard(what);
     };
-    const auto repeat = exchange->operation.repeat == api::Repeat::yes ? Native::Repeat::harmless
-                                                                       : Native::Repeat::harmful;
+    const auto repeat = exchange->operation.repeat == api::Repeat::no ? Native::Repeat::harmful
+                                                                      : Native::Repeat::harmless;
     mox().Native->SendProtoBuf(url, exchange->request, repeat, {&life_, arrive});
 }
 
 void Proto::arrived(const SharedExchange& exchange, int status, const std::string& body)
 {
-    fmt::print("statusCode:{}\n", status);
+    if (mox().showsTraffic) fmt::print("statusCode:{}\n", status);
     if (status < 200 || status > 400) {
         lost(exchange, status);
         return;
@@ -180,6 +188,14 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
     }
 }
 
+void Proto::onceQuiet(std::function<void()> what)
+{
+    if (changing_ == 0)
+        what();
+    else
+        onceQuiet_.push_back(std::move(what));
+}
+
 void Proto::beginAge()
 {
     ++age_;
@@ -189,6 +205,8 @@ void Proto::beginAge()
     retry_.cancel();
     leaving_.cancel();
     covering_ = 0;
+    changing_ = 0;
+    onceQuiet_.clear();
     hideOverlay();
 }
 
@@ -223,11 +241,11 @@ Proto::Reply Proto::parse(const Message& emptyReply, const std::string& body) co
         if (mode_ == Mode::game) app.PublicApi->setErrorNoticeMessage("服务器连接错误");
         return reply;
     }
-    fmt::print("************  RESPONSE START  ************\n{}\n"
-               "************  RESPONSE END  ************\n",
-               logText(*reply));
     const int error = resultOf(*reply).error();
-    fmt::print("错误码：：{}\n", error);
+    if (mox().showsTraffic)
+        fmt::print("************  RESPONSE START  ************\n{}\n"
+                   "************  RESPONSE END  ************\n错误码：：{}\n",
+                   logText(*reply), error);
     if (error != 0) showError(error);
     if (mode_ == Mode::game) takeOver(*reply);
     return reply;
@@ -264,14 +282,15 @@ void Proto::takeOver(const Message& reply) const
 // again: a question that changes nothing finds out as well when the server is back.
 Proto::SharedExchange Proto::repeatable(const SharedExchange& exchange)
 {
-    if (exchange->operation.repeat == api::Repeat::yes) return exchange;
+    if (exchange->operation.repeat != api::Repeat::no) return exchange;
     return prepare(api::BroadCast, buildRequest(api::BroadCast),
                    pb::BroadCastResponse::default_instance(), {});
 }
 
 void Proto::retryLater(const SharedExchange& exchange)
 {
-    if (retry_.active()) return;
+    if (retry_.active() && exchange->operation.repeat != api::Repeat::first) return;
+    retry_.cancel();
     const auto again = [this, copy = repeatable(exchange), tries = 0]() mutable {
         if (mode_ == Mode::update && ++tries >= updateTries) {
             retry_.cancel();

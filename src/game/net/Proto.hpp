@@ -10,6 +10,7 @@
 #include <memory>
 #include <string>
 #include <type_traits>
+#include <vector>
 
 namespace pb {
 class ApiRequest;
@@ -49,6 +50,11 @@ public:
         fillHeader(*request.mutable_api());
         return request;
     }
+
+    // How many requests have been sent that change the player's records.
+    int changes() const { return changes_; }
+    // Runs it as soon as none of them is under way.
+    void onceQuiet(std::function<void()> what);
 
     // The player is about to log in: forgets whatever is under way, and what has gone wrong so far.
     void beginAge();
@@ -92,7 +98,10 @@ private:
 
     int age_ = 0;
     int covering_ = 0; // requests under way that cover the screen
-    int lost_ = 0;     // transfers that have failed since the last answer
+    int changes_ = 0;
+    int changing_ = 0; // of these, how many are under way
+    std::vector<std::function<void()>> onceQuiet_;
+    int lost_ = 0; // transfers that have failed since the last answer
     bool maintenance_ = false;
     bool noticeAsked_ = false;  // of a server in maintenance, and not yet there
     bool reconnecting_ = false; // has asked again, and is not yet back to normal

@@ -201,11 +201,6 @@ void GameData::playEffectAudio(int model, const std::string& action, int frame) 
     loop().sound.playEffect("audio/effectaudio/" + sound->music + ".wav");
 }
 
-void GameData::addBattleSceneData(BattleArmature armature)
-{
-    BattleSceneCacheData.push_back(std::move(armature));
-}
-
 static void addBackdrop(Node& screen, std::shared_ptr<Node> view)
 {
     screen.removeChild(Consts::Tags::Blur); // of the last time

@@ -106,17 +106,6 @@ public:
     // The sound that a hero's movement makes on this frame of it, if any.
     void playEffectAudio(int model, const std::string& action, int frame) const;
 
-    // The armatures that a battle has loaded, so that they can go with it.
-    struct BattleArmature
-    {
-        std::string plist;
-        std::string png;
-        std::string ExportJson;
-    };
-    std::vector<BattleArmature> BattleSceneCacheData;
-    void addBattleSceneData(BattleArmature armature);
-    void refreshBattleSceneCacheData() { BattleSceneCacheData.clear(); }
-
     // Puts a dark veil behind a screen that opens over others, and runs what is to follow. With a
     // picture of the view, blurred, that takes two frames, for which the screen has to stay hidden.
     static void addCapBlurEffect(engine::Node& screen, std::function<void()> then = {},

@@ -28,12 +28,29 @@ void PublicApi::Send_Player_Login(Then<bool> then)
     ask(api::LoginRole, fill, nothing, then);
 }
 
+// Asks for records as a whole. A purchase that is under way meanwhile may be in them already or not
+// yet, and its price would be taken twice or never: then they are asked for once more.
+template <class Reply>
+static void askForAll(const api::Entry<pb::CommonRequest, Reply>& entry,
+                      const std::function<void(const Reply&)>& take, const engine::Then<bool>& then)
+{
+    app.Proto->onceQuiet([&entry, take, then] {
+        const int changes = app.Proto->changes();
+        ask(entry, nothing, [&entry, take, then, changes](const Reply& reply) {
+            if (agreed(reply) && app.Proto->changes() != changes)
+                return askForAll(entry, take, then);
+            if (agreed(reply)) take(reply);
+            tell(then, reply);
+        });
+    });
+}
+
 void PublicApi::Send_Player_Info(Then<bool> then)
 {
-    const auto change = [](const pb::PlayerInfoResponse& reply) {
+    const auto take = [](const pb::PlayerInfoResponse& reply) {
         player().updatePlayerInfo(reply.player());
     };
-    ask(api::PlayerInfo, nothing, change, then);
+    askForAll<pb::PlayerInfoResponse>(api::PlayerInfo, take, then);
 }
 
 // The whole player, from either of the replies that tell it.
@@ -46,11 +63,11 @@ static void takePlayer(const pb::PlayerInfo& message, const auto& reply)
 
 void PublicApi::Send_Player_Info_Player(Then<bool> then)
 {
-    const auto change = [](const pb::PlayerInfoResponse& reply) {
+    const auto take = [](const pb::PlayerInfoResponse& reply) {
         takePlayer(reply.player(), reply);
         session().setLastHeroLevel(reply.player().level());
     };
-    ask(api::PlayerInfo, nothing, change, then);
+    askForAll<pb::PlayerInfoResponse>(api::PlayerInfo, take, then);
 }
 
 static void takeBag(const pb::PlayerBagPB& bag)
@@ -66,8 +83,8 @@ static void takeBag(const pb::PlayerBagPB& bag)
 
 void PublicApi::Send_Player_Info_Bag(Then<bool> then)
 {
-    const auto change = [](const pb::PlayerBagInfoResponse& reply) { takeBag(reply.player_bag()); };
-    ask(api::PlayerBagInfo, nothing, change, then);
+    const auto take = [](const pb::PlayerBagInfoResponse& reply) { takeBag(reply.player_bag()); };
+    askForAll<pb::PlayerBagInfoResponse>(api::PlayerBagInfo, take, then);
 }
 
 void PublicApi::Send_Player_Info_Chapter(Then<bool> then)
@@ -80,14 +97,14 @@ void PublicApi::Send_Player_Info_Chapter(Then<bool> then)
 
 void PublicApi::Send_Player_Info_Ext(Then<bool> then)
 {
-    const auto change = [](const pb::PlayerInfoExtResponse& reply) {
+    const auto take = [](const pb::PlayerInfoExtResponse& reply) {
         takePlayer(reply.player_info(), reply);
         takeBag(reply.player_bag());
         if (!reply.has_player_chapter()) return;
         session().setLastHeroLevel(reply.player_info().level());
         app.PveManager->loadChapterData(reply.player_chapter());
     };
-    ask(api::PlayerInfoExt, nothing, change, then);
+    askForAll<pb::PlayerInfoExtResponse>(api::PlayerInfoExt, take, then);
 }
 
 void PublicApi::Send_UserRegisterToken(std::int64_t user, const std::string& old_token,

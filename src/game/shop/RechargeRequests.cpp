@@ -38,7 +38,7 @@ void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string&
         {"player_id", order.player},
         {"record_time", engine::loop().clock().seconds()}};
     app.LocalConfig->insert_ReSendProto(entry);
-    if (order.player != app.GameSession->getPlayerID()) return;
+    if (order.player != app.GameSession->getPlayerID()) return then(false);
     const auto fill = [&](pb::ValidatePurchaseRequest& request) {
         request.set_sid(std::atoi(order.sid.c_str()));
         request.set_receipt(receipt);
