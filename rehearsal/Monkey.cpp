@@ -26,6 +26,9 @@ struct Monkey::Trick
     void (Monkey::*play)();
 };
 
+// Screens that it opens bring players of their own.
+static constexpr const char* ownAccount = "monkey";
+
 Monkey::Monkey(Walk walk, Tell tell)
     : walk_(std::move(walk)),
       tell_(std::move(tell)),
@@ -46,7 +49,7 @@ Monkey::Monkey(Walk walk, Tell tell)
         .withWorn(1102)
         .withLineUp({1001, 1002, 1003}, 9001)
         .withStage(10110)
-        .join(client_.server());
+        .join(client_.server(), ownAccount);
     enterCity();
 }
 
@@ -56,7 +59,10 @@ std::string Monkey::play()
     failuresBefore_ = failures();
     if (auto fault = findFault(); !fault.empty()) return fault;
     for (step_ = 1; step_ <= walk_.steps; ++step_) {
-        if (!walk_.screen.empty() && step_ % stepsOnScreen == 1) openScreen();
+        if (!walk_.screen.empty() && step_ % stepsOnScreen == 1) {
+            openScreen();
+            if (auto fault = findFault(); !fault.empty()) return fault;
+        }
         step();
         if (auto fault = findFault(); !fault.empty()) return fault;
     }
@@ -205,18 +211,10 @@ void Monkey::pinch()
 
 void Monkey::write()
 {
-    static const std::string texts[]{SamplePlayer::account,
-                                     SamplePlayer::password,
-                                     "monkey_1",
-                                     "13812345678",
-                                     "1234",
-                                     "小满",
-                                     "a'; drop table players",
-                                     "%s%n{}",
-                                     "🐒🐒🐒",
-                                     " ",
-                                     "",
-                                     std::string(300, 'x')};
+    static const std::string texts[]{
+        ownAccount, SamplePlayer::password,   "monkey_1", "13812345678", "1234",
+        "小满",     "a'; drop table players", "%s%n{}",   "🐒🐒🐒",         " ",
+        "",         std::string(300, 'x')};
     const auto fields = touchable<TextField>(client_.scene());
     if (fields.empty()) return tapWidget();
     TextField& field = *oneOf(fields);
@@ -256,6 +254,7 @@ void Monkey::leave()
     tell(fmt::format("leaves the game for {} minutes", away));
     client_.loop().enterBackground();
     client_.clock().advance(60.0 * away + 3);
+    road_.standStill(60.0 * away + 3);
     client_.loop().enterForeground();
     client_.pass(0.1);
     place_.clear(); // it had no time to lead on
@@ -268,7 +267,7 @@ void Monkey::enterCity()
     tell("goes into the city on the straight way");
     haveGoodDay();
     client_.pass(patience); // what is on its way arrives, and what was lost is asked for again
-    AccountUserDefaults::setAccount(SamplePlayer::account, SamplePlayer::password);
+    AccountUserDefaults::setAccount(ownAccount, SamplePlayer::password);
     AccountUserDefaults::setServer(1, "云上书院");
     client_.loop().scenes.replace(createFirstScene());
     client_.returnToCity();

@@ -28,6 +28,8 @@ public:
     // The server may have done something that the device has never heard of.
     bool hasLostAnswers() const { return lostAnswers_; }
     void loseTrack() { lostAnswers_ = true; }
+    // While the game is left, answers stay where they are.
+    void standStill(double seconds) { lastArrival_ += seconds; }
     void forgetLostAnswers() { lostAnswers_ = false; }
 
 private:

@@ -3,15 +3,21 @@
 #include "game/App.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIBagExp.hpp"
+#include "game/bag/UIEquipIntensify.hpp"
+#include "game/bag/UIEquipWear.hpp"
+#include "game/pieces/UIShopBuyWin.hpp"
+#include "game/player/Bags.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Client.hpp"
-#include "server/Belongings.hpp"
 
 #include <gtest/gtest.h>
 
 #include <map>
 
 namespace {
+
+constexpr int stone = 50001;
+constexpr int mageWand = 1302;
 
 const PlayerInfo& me()
 {
@@ -90,8 +96,8 @@ TEST_F(Bag, SellsAsManyAsWereChosenAndClosesUp)
 TEST_F(Bag, OpensAGiftAndShowsWhatWasInIt)
 {
     Client client(player().withItem(70002, 2).withItem(50001, 5));
-    auto& bag = client.open<UIBag>();
-    tapAndWait(client, bag.get("Button_item"));
+    auto& bag = client.open<UIBag>({.page = {}, .target = 70002}); // as a quest does
+    client.pass(1);
     tapAndWait(client, cell(bag, 70002));
     client.tap("plus"); // one at a time
     tapAndWait(client, bag.get("Button_use_0"));
@@ -139,4 +145,89 @@ TEST_F(Bag, FeedsExperienceUpToTheMainHero)
     if (feeding.get<Button>("button_use").enabled()) tapAndWait(client, feeding.get("button_use"));
     EXPECT_LE(me().getSlaveCard(1003)->level, me().getMainCard().level);
     expectWhatTheServerHolds(client);
+}
+
+// --- What heroes wear
+
+TEST_F(Bag, DressesStrengthensAndUndressesTheHero)
+{
+    constexpr int hammer = 1102;
+    Client client(player()
+                      .withLevel(12)
+                      .withCoins(1000000)
+                      .withItem(stone, 900)
+                      .withEquipment(hammer)
+                      .withEquipment(mageWand));
+    auto& screen = client.open<UIEquipIntensify>();
+    tapAndWait(client, screen.get("slot_1").get("Image_remove")); // what everybody begins with
+    EXPECT_FALSE(screen.get<Button>("Button_Intensify").enabled());
+
+    // Only what the hero's own occupation uses is offered.
+    client.tap(screen.get("slot_1").get("Image_add"));
+    auto& picker = client.awaitScreen<UIEquipWear>();
+    client.pass(0.5);
+    EXPECT_EQ(picker.get<ScrollView>("ScrollView_240").content().children().size(), 2u);
+    tapAndWait(client, *picker.get<ScrollView>("ScrollView_240").content().children().front());
+    ASSERT_EQ(me().getMainCard().getWornByType().size(), 1u);
+    expectWhatTheServerHolds(client);
+
+    client.tap(screen.get("slot_2").get("Image_add"));
+    EXPECT_EQ(client.toast(), "包裹里没有相应装备");
+
+    // As far as the hero itself.
+    for (int tries = 0; tries < 30 && me().getMainCard().getWornByType()[0].level < 12; ++tries)
+        tapAndWait(client, screen.get("Button_Intensify_auto"));
+    EXPECT_EQ(me().getMainCard().getWornByType()[0].level, 12);
+    tapAndWait(client, screen.get("Button_Intensify"));
+    EXPECT_EQ(client.toast(), "装备等级不能超过角色等级！");
+    EXPECT_TRUE(screen.get<Button>("Button_Intensify").enabled());
+    expectWhatTheServerHolds(client);
+
+    tapAndWait(client, screen.get("slot_1").get("Image_remove"));
+    EXPECT_TRUE(me().getMainCard().getWornByType().empty());
+    EXPECT_FALSE(screen.get<Button>("Button_Intensify").enabled());
+    expectWhatTheServerHolds(client);
+    tapAndWait(client, screen.get("Button_close"));
+
+    auto& bag = client.open<UIBag>();
+    const int coins = me().coin;
+    tapAndWait(client, bag.get("Button_eqp"));
+    tapAndWait(client, cell(bag, hammer));
+    tapAndWait(client, bag.get("Button_item_sell_0"));
+    EXPECT_GT(me().coin, coins);
+    EXPECT_EQ(me().getEquipListNum(), 2);
+    expectWhatTheServerHolds(client);
+}
+
+TEST_F(Bag, SellsTheStonesThatTheSmithLacks)
+{
+    Client client(player().withLevel(12).withCoins(1000000).withDiamonds(1000).withWorn(1102));
+    auto& screen = client.open<UIEquipIntensify>();
+    client.tap(screen.get("Button_Intensify"));
+    auto& window = client.awaitScreen<UIShopBuyWin>();
+    client.pass(0.5);
+    tapAndWait(client, window.get("buyBtn"));
+    const int bought = me().itemNum(stone);
+    EXPECT_GT(bought, 0);
+    tapAndWait(client, screen.get("Button_Intensify"));
+    EXPECT_EQ(me().itemNum(stone), 0);
+    expectWhatTheServerHolds(client);
+}
+
+TEST_F(Bag, ShowsEveryHeroWithWhatItWears)
+{
+    Client client(player().withLevel(12).withWorn(1102).withHero(1003).withWorn(1201, 3, 1003));
+    auto& screen = client.open<UIEquipIntensify>();
+    const std::string own = screen.get<Label>("focus_name").text();
+    while (screen.get("Button_HR").visible()) tapAndWait(client, screen.get("Button_HR"));
+    EXPECT_NE(screen.get<Label>("Label_hero_name").text(), me().nickname);
+    tapAndWait(client, screen.get("Button_close"));
+
+    // It opens again where it was left.
+    const int left = app.GameSession->getcardBag().lastcardType;
+    auto& again = client.open<UIEquipIntensify>();
+    EXPECT_EQ(again.get<Label>("Label_hero_name").text(),
+              me().getSlaveCard(left)->define.card_name);
+    while (again.get("Button_HL").visible()) tapAndWait(client, again.get("Button_HL"));
+    EXPECT_EQ(again.get<Label>("focus_name").text(), own);
 }

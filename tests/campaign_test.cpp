@@ -2,14 +2,22 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
+#include "game/campaign/StageGuide.hpp"
 #include "game/campaign/Sweep.hpp"
+#include "game/campaign/UIHellStage.hpp"
+#include "game/campaign/UIHellTroupe.hpp"
+#include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageDetail.hpp"
 #include "game/campaign/UIStageSelect.hpp"
+#include "game/campaign/UIStageUnlock.hpp"
 #include "game/campaign/UISweepNum.hpp"
 #include "game/campaign/UISweepResult.hpp"
+#include "game/hud/UIBattleResult.hpp"
 #include "game/pieces/UIStageDetailNotice.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/scenes/GameScene.hpp"
 #include "rehearsal/Client.hpp"
+#include "server/heroes.hpp"
 
 #include <gtest/gtest.h>
 
@@ -46,6 +54,15 @@ TEST(Campaign, TheMapLeadsThroughItsRowsAndBackToTheCity)
         client.pass(4);
         EXPECT_EQ(chapter, map.get<Label>("txt_chapter").text()) << button;
     };
+    client.loop().touches.began(0, {900, 300});
+    for (float x = 880; x > 100; x -= 40) {
+        client.loop().touches.moved(0, {x, 300});
+        client.pass(0.02);
+    }
+    client.loop().touches.ended(0, {100, 300});
+    client.pass(1);
+    EXPECT_EQ("第二章 不关灯的城市", map.get<Label>("txt_chapter").text()) << "by a swipe";
+    goes("btn_prev", "第一章 睡不着的菜地");
     goes("btn_next", "第二章 不关灯的城市");
     goes("btn_playmode", "第二章 不关灯的城市·加班");
     goes("btn_prev", "第一章 睡不着的菜地·加辣");
@@ -56,6 +73,44 @@ TEST(Campaign, TheMapLeadsThroughItsRowsAndBackToTheCity)
     client.tap(map.get("btn_back"));
     client.pass(4);
     EXPECT_FALSE(client.shown<UIStageSelect>());
+}
+
+// Fights the stage whose popup is open, with real blows, to its last word.
+void win(Client& client)
+{
+    client.tap("btn_begin");
+    client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
+    while (!client.shown<UIBattleResult>()) {
+        client.pass(1);
+        while (client.scene().find("nextBtn")) client.tap("nextBtn"); // the story
+    }
+    ASSERT_TRUE(dynamic_cast<BattleScene&>(client.scene()).outcome()->won);
+    client.pass(3);
+}
+
+TEST(Campaign, OneStageLeadsToTheNextAndTheLastOneToTheNextChapter)
+{
+    Client client(player()
+                      .withLevel(50)
+                      .withEnergy(200)
+                      .withHero(1001, 5, 50)
+                      .withHero(1002, 5, 50)
+                      .withLineUp({1001, 1002}));
+    tapStage(client, client.open<UIStageSelect>(), 1);
+    for (int section = 10101; section < 10119; ++section) {
+        win(client);
+        client.tap("btn_next");
+        client.passUntilScene("MainScene");
+        client.awaitScreen<UIStageDetail>();
+    }
+    EXPECT_EQ("睡不着的菜地-座山虎的枕头", client.get<Label>("txt_title").text());
+    win(client);
+    client.tap("btn_back");
+    client.passUntilScene("MainScene");
+    auto& map = client.awaitScreen<UIStageSelect>(); // where he came from
+    client.tap(map.get("btn_next"));
+    client.pass(4);
+    tapStage(client, map, 1);
 }
 
 TEST(Campaign, WhoLacksEnergyIsToldSoInsteadOfFighting)
@@ -84,6 +139,99 @@ TEST(Campaign, ASweptStageFillsTheBag)
     auto& again = client.awaitScreen<UISweepNum>();
     for (int i = 0; i < 3; ++i) client.tap(again.get("plus"));
     EXPECT_EQ("2", again.get<Label>("count_label").text());
+}
+
+TEST(Campaign, ANewPlayerIsKeptOnTheFirstChapterAndShownAround)
+{
+    Client client(player().withLevel(30));
+    auto& map = client.open<UIStageSelect>();
+    map.swallowPageView(true);
+    map.swallowPageView(true);
+    for (const int kind : {1, 2, 3}) {
+        doNewHandStageGuide(map, kind);
+        client.pass(2);
+        const auto& first = map.getCurrentPage().button(0);
+        EXPECT_TRUE(first.childByTag(1));
+        client.pass(2);
+        EXPECT_FALSE(first.childByTag(1));
+    }
+    map.loadData(5, Consts::ChapterType::NORMAL);
+    client.pass(1);
+    EXPECT_EQ(5, map.getCurrentPage().chapter().chapter_id);
+}
+
+TEST(Campaign, ANightIsBoughtOnceTheFirstIsOver)
+{
+    Client client(player().withLevel(30).withDiamonds(30));
+    const auto enter = [&client](UIStageSelect& map) -> UIMoonPlace& {
+        client.tap(map.get("Btn_up"));
+        client.pass(4);
+        client.tap(map.getCurrentPage().button(5));
+        return client.awaitScreen<UIMoonPlace>();
+    };
+    client.tap(enter(client.open<UIStageSelect>()).get("btn_start"));
+    client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
+    dynamic_cast<BattleScene&>(client.scene()).leave();
+    client.passUntilScene("MainScene");
+
+    auto& lobby = enter(client.awaitScreen<UIStageSelect>()); // back on the map
+    EXPECT_EQ("挑战次数：0/1", lobby.get<Label>("label_times").text());
+    client.tap(lobby.get("btn_start"));
+    client.pass(1);
+    client.tap("confirmBtn");
+    client.pass(1);
+    EXPECT_EQ("挑战次数：1/1", lobby.get<Label>("label_times").text());
+    EXPECT_EQ(10, app.GameSession->getPlayerInfo().cash);
+}
+
+TEST(Campaign, WhoFellInHellRestsForAnHour)
+{
+    Client client(player().withLevel(30).withStage(10319).withEnergy(100).withLineUp({1001, 1002}));
+    const auto enter = [&]() -> UIHellTroupe& {
+        auto& map = client.open<UIStageSelect>({.page = "hell"});
+        client.tap(map.getCurrentPage().button(0));
+        client.tap(client.awaitScreen<UIHellStage>().get("btnfight"));
+        return client.awaitScreen<UIHellTroupe>();
+    };
+    server::heroOf(client.player(), 1001)
+        .set_hell_dead_time(static_cast<int>(client.clock().seconds()) - 3590);
+
+    auto& troupe = enter();
+    const auto& resting = troupe.get("rest");
+    EXPECT_TRUE(resting.visible());
+    client.pass(11);
+    EXPECT_FALSE(resting.visible());
+    client.tap(troupe.get("fightBtn"));
+    client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
+}
+
+TEST(Campaign, ARoadOfHellIsSweptOnceADay)
+{
+    Client client(
+        player().withLevel(30).withEnergy(100).withStage(10319).withStage(1000103).withLineUp(
+            {1001}));
+    client.open<UIStageSelect>({.page = "hell", .target = 1000102});
+    auto& city = client.awaitScreen<UIHellStage>();
+    client.tap(city.get("btnsaodang"));
+    auto& results = client.awaitScreen<UISweepResult>();
+    client.tap(results.get("btn_again"));
+    EXPECT_EQ("挑战次数不足", client.toast());
+    client.tap(results.get("btn_back"));
+    EXPECT_EQ("今日已挑战", city.get<Label>("fightstate").text());
+    EXPECT_EQ("2", city.get<Label>("fightcount").text());
+}
+
+TEST(Campaign, StarsOpenACityOfHell)
+{
+    Client client(player().withLevel(30).withStage(10319));
+    auto& map = client.open<UIStageSelect>({.page = "hell"});
+    EXPECT_EQ("30", map.get<Label>("gotstarlabel").text());
+    client.tap(map.getCurrentPage().button(1));
+    client.tap(client.awaitScreen<UIStageUnlock>().get("btnAddEnergy"));
+    client.pass(1);
+    EXPECT_EQ("26", map.get<Label>("gotstarlabel").text());
+    client.tap(map.getCurrentPage().button(1));
+    EXPECT_EQ("楼上弹珠城", client.awaitScreen<UIHellStage>().get<Label>("labelTitle").text());
 }
 
 } // namespace

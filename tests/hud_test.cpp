@@ -67,9 +67,9 @@ TEST(Hud, ASkillIsCastWithATapAndCoolsDownOnTheFightsOwnTime)
 {
     Client client(player().withLevel(40));
     Begun fight(client, 10101);
-    const auto& slot = client.get("skill_1");
+    const auto& slot = client.get("skill_2");
     const auto shows = [&slot] { return slot.get("skill_time").visible(); };
-    const double coolDown = me().getMainCard().active_skills[0]->getDefineByID()->cd.value_or(1);
+    const double coolDown = me().getMainCard().active_skills[1]->getDefineByID()->cd.value_or(1);
     client.tap(slot);
     client.pass(1.2);
     EXPECT_TRUE(shows());
@@ -100,7 +100,6 @@ TEST(Hud, AWonStageShowsItsStarsAndLootAndLeadsToTheNext)
 
     client.tap("btn_next");
     client.passUntilScene("MainScene");
-    EXPECT_EQ(app.GameSession->getEnterMainScentype(), Consts::BackToMainScene::NextSection);
     EXPECT_EQ(app.GameSession->getNextSectionId(), 10102);
 }
 
@@ -191,8 +190,14 @@ TEST(Hud, WhoFindsTheWorldBossSeesHisExploitAndGoesHome)
     client.passUntil([&] { return fight.scene().getFightState(); });
     fight.pass(1);
     const int boss = dynamic_cast<WorldBossStage&>(fight.scene().getStage()).realBoss();
-    for (RoleSprite* const role : std::vector(fight.scene().roles()))
-        if (role->getRoleData().getRoleID() == boss) kill(*role);
+    for (RoleSprite* const role : std::vector(fight.scene().roles())) {
+        if (role->getRoleData().getRoleID() != boss) continue;
+        const float hidden = role->armature().scaleY();
+        role->setDamage(1, false);
+        fight.pass(0.1);
+        EXPECT_GT(role->armature().scaleY(), hidden) << "the first scratch gives him away";
+        kill(*role);
+    }
     fight.play();
     EXPECT_EQ(text(client, "Label_myprice"), "50");
     client.passUntilScene("MainScene");

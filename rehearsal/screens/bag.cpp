@@ -1,4 +1,5 @@
 #include "game/bag/UIBag.hpp"
+#include "game/bag/UIEquipIntensify.hpp"
 #include "rehearsal/screens/Features.hpp"
 
 #include <string>
@@ -30,6 +31,18 @@ static ScreenPath bagPage(const std::string& name, bool rich, const std::string&
             }};
 }
 
+static ScreenPath equipment(const std::string& name, bool rich, const std::string& slot = {})
+{
+    return {name, [=](Client& client) {
+                client.enterCity(
+                    rich ? collector(client.server().rules).withWorn(1102, 3).withItem(50001, 40)
+                         : player());
+                auto& screen = client.open<UIEquipIntensify>();
+                client.pass(0.5);
+                if (!slot.empty()) client.tap(screen.get(slot).get("Image_add"));
+            }};
+}
+
 std::vector<ScreenPath> bagScreens()
 {
     return {
@@ -41,7 +54,11 @@ std::vector<ScreenPath> bagScreens()
         bagPage("UIBagEquipment", true, "Button_eqp"),
         bagPage("UIBagBooks", true, "Button_skill"),
         bagPage("UIBagHeroes", true, "Button_hero"),
+        bagPage("UIBagTurned", true, "Button_eqp", "Image_status"),
         bagPage("UIBagSell", true, "Button_eqp", "Image_item_base"),
         bagPage("UIBagExp", true, "Button_item", "Image_item_base"),
+        equipment("UIEquipIntensifyNew", false),
+        equipment("UIEquipIntensify", true),
+        equipment("UIEquipWear", true, "slot_3"),
     };
 }

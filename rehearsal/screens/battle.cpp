@@ -35,5 +35,6 @@ static ScreenPath fight(const char* name, int section, double seconds)
 
 std::vector<ScreenPath> battleScreens()
 {
-    return {fight("BattleCalling", 10101, 0.4), fight("Battle", 10101, 25.7)};
+    return {fight("BattleCalling", 10101, 0.4), fight("Battle", 10101, 25.7),
+            fight("BattleArena", 40801, 3), fight("BattleFires", 10111, 3)};
 }

@@ -1,14 +1,43 @@
-#include "game/login/MenuLogin.hpp"
+#include "game/city/CityDoors.hpp"
+#include "game/city/CityMap.hpp"
+#include "game/city/MainScene.hpp"
+#include "game/role/RoleSprite.hpp"
 #include "rehearsal/screens/Features.hpp"
+
+static MainScene& city(Client& client)
+{
+    return *client.shown<MainScene>();
+}
+
+// Where the map ends.
+static ScreenPath edge(const char* name, engine::Vec2 place)
+{
+    return {name, [place](Client& client) {
+                client.enterCity(player().withLevel(30));
+                city(client).map().getHero()->setPosition(place);
+            }};
+}
 
 std::vector<ScreenPath> cityScreens()
 {
     return {
-        {"MainScene",
+        {"MainScene", [](Client& client) { client.enterCity(player()); }},
+        {"MainSceneMiddle",
          [](Client& client) {
-             client.loop().scenes.replace(make<MenuLogin>());
-             client.pass(0.1);
-             client.enterCity();
+             client.enterCity(
+                 player(4).withLevel(27).withVip(3).withCoins(128400).withDiamonds(2350).withMail(
+                     "你好"));
+             city(client).doors().press("main_PVP_icon");
          }},
+        {"MainSceneEnd",
+         [](Client& client) {
+             client.enterCity(
+                 player(5).withLevel(50).withVip(11).withCoins(98765432).withDiamonds(1234567));
+             city(client).doors().press("main_operation_icon");
+         }},
+        edge("MainSceneLeft", {60, 230}),
+        edge("MainSceneRight", {1950, 815}),
+        edge("MainSceneTop", {850, 700}),
+        edge("MainSceneBottom", {1400, 110}),
     };
 }

@@ -8,6 +8,7 @@
 #include "game/hud/pvpBattleresult.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/LineUp.hpp"
+#include "game/player/PetInfo.hpp"
 #include "game/role/MonsterSprite.hpp"
 #include "game/scenes/Opening.hpp"
 #include "rehearsal/screens/Features.hpp"
@@ -26,6 +27,7 @@ static BattleScene& enterFight(Client& client, int section)
                              .withPet(9001));
     app.GameSession->setPVEFightCards(
         {.pet_id = 9001, .slave_type = {{1003, 1}, {1004, 2}, {1005, 3}, {1006, 4}}});
+    app.GameSession->setPVEFightPet(app.GameSession->getPetInfo().getPet(9001));
     Random::seed(1);
     const auto scene = make<BattleScene>(std::make_shared<Stage>(section), make<UIBattle>());
     client.loop().scenes.replace(scene);
@@ -135,6 +137,28 @@ std::vector<ScreenPath> hudScreens()
              addBoss(scene, 38725, 300);
              addBoss(scene, 38738, 2400);
              client.pass(1.5);
+         },
+         0.02},
+        {"UIBattlePet",
+         [](Client& client) {
+             BattleScene& scene = beginFight(client, 10104, 14);
+             client.passUntil([&scene] { return scene.petSkill(); });
+             client.pass(1.1);
+         },
+         0.02},
+        {"UIBattleCloseUp",
+         [](Client& client) {
+             BattleScene& scene = beginFight(client, 10104, 14);
+             client.passUntil([&scene] { return scene.getHero()->useSkill(1); });
+             client.pass(0.5);
+         },
+         0.02},
+        {"UIBattleGoddess",
+         [](Client& client) {
+             BattleScene& scene = beginFight(client, 10101, 8);
+             scene.getHero()->setPosition(scene.getHeroEntry()->position() + Vec2{300, 0});
+             scene.hud().onNearEntry();
+             client.pass(0.5);
          },
          0.02},
         {"UIBattlePause",

@@ -3,6 +3,8 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/bag/UIBag.hpp"
+#include "game/bag/UIEquipIntensify.hpp"
+#include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
@@ -16,9 +18,15 @@ std::map<std::string_view, Way>& ways()
         // Bag and equipment
         {"UIBag", [](Screen& opener,
                      const Errand& errand) { openOver(opener, make<UIBag>(errand.target)); }},
+        {"UIEquipIntensify",
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIEquipIntensify>(), &UIEquipIntensify::request,
+                      &UIEquipIntensify::enter);
+         }},
 
         // Campaign
         {"UIStageSelect", openMap},
+        {"UIMoonPlace", [](Screen& opener, const Errand&) { openMoonPlace(opener); }},
 
         // Arena, world boss, camp, tower
 

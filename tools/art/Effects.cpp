@@ -28,6 +28,8 @@ public:
                     part["size"].get<double>() / (size.is_array() ? size[0] : size).get<double>();
                 bones_.back()["scale"] = {scale, scale};
             }
+            // Drawn larger than it is shown, for effects that the game enlarges.
+            if (part.contains("scale")) bones_.back()["scale"] = {part["scale"], part["scale"]};
             if (const json picture = pictureOf(part); !picture.is_null()) {
                 pictures_[fmt::format("{}_{}.png", name_, bone)] = picture;
                 bones_.back()["picture"] = fmt::format("{}_{}.png", name_, bone);

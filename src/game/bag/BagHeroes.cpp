@@ -21,10 +21,9 @@ static PlayerInfo& player()
 
 BagHeroes::BagHeroes(Screen& bag)
     : bag_(bag),
-      grid_(bag.get<ScrollView>("ScrollView_hero"), copy(bag.get<Widget>("Image_hero_base")), rows,
-            cellStep)
+      grid_(bag.get<ScrollView>("ScrollView_hero"),
+            std::static_pointer_cast<Widget>(bag.get("Image_hero_base").remove()), rows, cellStep)
 {
-    bag.get("Image_hero_base").remove();
     grid_.leavePlaces(rows); // the player's own card fills the first column
     addScrollArrows(bag.get<ScrollView>("ScrollView_hero"), bag.get<Widget>("hero_left"),
                     bag.get<Widget>("hero_right"));

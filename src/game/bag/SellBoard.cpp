@@ -36,13 +36,12 @@ SellBoard::SellBoard(Widget& panel) : panel_(panel), count_(panel.get<Widget>("s
     count_.onRaise([this](int next) { return mayRaise(next); });
 }
 
-void SellBoard::open(const BagEntry& entry, const Widget& cell, std::function<void()> done)
+void SellBoard::open(const BagEntry& entry, Then<> done)
 {
     entry_ = entry;
-    cell_ = &cell;
     done_ = std::move(done);
 
-    Goods goods = entry.goods();
+    const Goods goods = entry.goods();
     panel_.get<Label>("sell_item_name").setText(goods.name);
     panel_.get<Label>("sell_description").setText(goods.description);
     showGoods(panel_.get<Widget>("sell_icon"), goods);
@@ -86,15 +85,15 @@ void SellBoard::sell()
 {
     close();
     const auto sold = [done = done_](const pb::SellBagItemResponse& reply) {
-        if (!agreed(reply)) return;
+        if (!agreed(reply) || !done.awaited()) return;
         app.PublicApi->setErrorNoticeMessage(fmt::format("获得 {}金币", reply.coin_num()),
                                              "#WHEAT");
         done();
     };
     if (entry_.kind == BagEntry::Kind::equip)
-        app.PublicApi->sellEquip(entry_.sid, {cell_, sold});
+        app.PublicApi->sellEquip(entry_.sid, {&panel_, sold});
     else
-        app.PublicApi->sellItem(entry_.id, count_.number(), {cell_, sold});
+        app.PublicApi->sellItem(entry_.id, count_.number(), {&panel_, sold});
 }
 
 void SellBoard::use()
@@ -105,5 +104,5 @@ void SellBoard::use()
     const auto used = [done = done_](const pb::BagItemUseResponse& reply) {
         if (agreed(reply)) done();
     };
-    app.PublicApi->fastUse(entry_.id, count_.number(), {}, {cell_, used});
+    app.PublicApi->fastUse(entry_.id, count_.number(), {}, {&panel_, used});
 }

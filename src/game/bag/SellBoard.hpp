@@ -1,13 +1,8 @@
 #pragma once
 
+#include "engine/Then.hpp"
 #include "game/bag/BagEntry.hpp"
 #include "game/pieces/NumberChooser.hpp"
-
-#include <functional>
-
-namespace pb {
-class BagItemUseResponse;
-}
 
 // The board on which something from the bag is sold or used. What can be sold can't be used here.
 class SellBoard
@@ -17,8 +12,8 @@ public:
     explicit SellBoard(engine::Widget& panel);
     SellBoard(const SellBoard&) = delete;
 
-    // Whoever waits hears of a sale or a use as long as the thing's cell is there.
-    void open(const BagEntry& entry, const engine::Widget& cell, std::function<void()> done);
+    // Whoever waits hears of a sale or a use.
+    void open(const BagEntry& entry, engine::Then<> done);
     void close();
 
 private:
@@ -30,6 +25,5 @@ private:
     engine::Widget& panel_;
     NumberChooser count_;
     BagEntry entry_;
-    const engine::Widget* cell_ = nullptr;
-    std::function<void()> done_;
+    engine::Then<> done_;
 };

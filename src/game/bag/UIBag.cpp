@@ -99,9 +99,10 @@ void UIBag::setPanelType(const char* panel, const std::string& title)
     get<Label>("title").setText(title);
 }
 
+// The cells go with their page, and so does what still waits for an answer.
 void UIBag::openMenu()
 {
-    goods_.stop();
+    goods_.build(0, {});
     heroes_.stop();
     setPanelType("Panel_Bag", "背包");
 }
@@ -217,7 +218,7 @@ void UIBag::fillCell(Widget& cell, const BagEntry& entry)
 void UIBag::touchCell(Widget& cell, const BagEntry& entry)
 {
     namespace Type = Consts::FastGoodsTypeDefine;
-    const auto changed = [this, &cell, entry] { update(cell, entry); };
+    const Then<> changed{&cell, [this, &cell, entry] { update(cell, entry); }};
     if (cell.get("back").visible())
         turn(cell, false);
     else if (entry.type == Type::TYPE_LOTTERY)
@@ -225,9 +226,9 @@ void UIBag::touchCell(Widget& cell, const BagEntry& entry)
     else if (entry.type == Type::TYPE_TOKEN)
         app.PublicApi->setErrorNoticeMessage("请到相应模块中使用此道具");
     else if (entry.type == Type::TYPE_POTION)
-        openOver(*this, make<UIBagExp>(entry.id, Then<>{&cell, changed}));
+        openOver(*this, make<UIBagExp>(entry.id, changed));
     else
-        board_.open(entry, cell, changed);
+        board_.open(entry, changed);
 }
 
 // After some of it, or all, was sold or used.

@@ -40,6 +40,9 @@ public:
     // Seconds until the hero (0) or a mercenary (1 to 4) stands up again.
     virtual void showRevival(int /*place*/, int /*seconds*/) {}
     virtual void onSpawn(RoleSprite& /*monster*/) {}
+    virtual void onNearEntry() {} // a monster is close to what the player defends
+    // The world's boss among his doubles.
+    virtual void onBossFound(RoleSprite& /*boss*/) {}
     virtual void onDamage(RoleSprite& /*target*/, int /*amount*/) {}
     virtual void onAutoSkill(RoleSprite& /*caster*/) {}
     // Somebody of this model has fallen. Bonus stages count some of them.

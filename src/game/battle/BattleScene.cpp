@@ -41,16 +41,20 @@ BattleScene::BattleScene(std::shared_ptr<Stage> stage, std::shared_ptr<BattleHud
       _field(_view.add(make<Node>(), fieldOrder)),
       _foreground(_view.add(make<Node>(), foregroundOrder)),
       _hud(std::move(hud)),
-      _camera(_view, _map.size())
+      _camera(_view, Scenery::ground(_stage->section().getMapID(), _map.size()))
 {
     add(_hud, hudOrder);
-    everyFrame([this](double seconds) { update(seconds); }); // before all figures
+    everyFrame([this](double seconds) { // before all figures
+        if (goesOn()) update(seconds);
+        _camera.update(seconds);
+    });
     Scenery(_stage->section().getMapID(), _map, _foreground);
     _stage->enter(*this);
     listenToTaps();
     for (RoleSprite* const role : _roles)
         if (!role->isBuilding()) role->setVisible(false); // until they are called
     _camera.setCenter(_hero->position() + Vec2{0, overTheFeet});
+    _camera.update(0);
     _hud->enter(*this);
 }
 
@@ -137,6 +141,11 @@ void BattleScene::onEnter()
     playMusic(_stage->music(), true);
 }
 
+void BattleScene::onExit()
+{
+    loop().clock().setScale(1); // whoever leaves in a close-up
+}
+
 void BattleScene::start()
 {
     const auto countDown = [this] { _hud->countDown({this, [this] { callHeroes(); }}); };
@@ -214,14 +223,16 @@ void BattleScene::leaveFor(int section)
 
 void BattleScene::update(double seconds)
 {
-    if (!_running || _paused) return;
     _time += seconds;
     _stage->update(seconds);
     // Who comes in this tick is updated in it as well.
     for (std::size_t i = 0; i < _roles.size(); ++i) _roles[i]->update(seconds);
     for (RoleSprite* const role : _roles) role->hits().update(seconds);
     tellDeaths();
-    if (!_outcome && (_outcome = _stage->judge())) _stage->report(*_outcome);
+    if (!_outcome && (_outcome = _stage->judge())) {
+        endCloseUp();
+        _stage->report(*_outcome);
+    }
     _marker.update(*_hero);
     _camera.setCenter(_hero->position() + Vec2{0, overTheFeet});
     showState();
@@ -233,6 +244,35 @@ void BattleScene::showState()
     if (!_stage->showsStars() || _outcome) return;
     const int stars = _stage->calculateStars();
     if (stars != std::exchange(_stars, stars)) _hud->showStars(stars);
+}
+
+// --- The hero's great moment
+
+// Only he and his enemies are left in the dark, and time goes slowly.
+void BattleScene::startCloseUp(RoleSprite& role)
+{
+    constexpr Size seen{800, 450};
+    constexpr double quick = 0.2;
+    constexpr double slow = 0.7;
+    const Vec2 corner =
+        role.position() + Vec2{0, overTheFeet} - Vec2{seen.width / 2, seen.height / 2};
+    showSurroundings(false);
+    _camera.focusArea({corner.x, corner.y, seen.width, seen.height}, quick,
+                      {this, [] { loop().clock().setScale(slow); }});
+}
+
+void BattleScene::endCloseUp()
+{
+    loop().clock().setScale(1);
+    _camera.unFocusArea({this, [this] { showSurroundings(true); }});
+}
+
+void BattleScene::showSurroundings(bool shown)
+{
+    _map.setVisible(shown);
+    _foreground.setVisible(shown);
+    for (const auto& servant : _servants)
+        if (servant) servant->setVisible(shown);
 }
 
 // --- What figures tell

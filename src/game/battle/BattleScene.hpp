@@ -2,6 +2,7 @@
 
 #include "game/battle/BattleHud.hpp"
 #include "game/battle/Camera.hpp"
+#include "game/battle/PetSkill.hpp"
 #include "game/battle/Stage.hpp"
 #include "game/role/GameLayer.hpp"
 #include "game/role/TargetMarker.hpp"
@@ -24,8 +25,6 @@ public:
 
     Stage& getStage() const { return *_stage; }
     BattleHud& hud() const { return *_hud; }
-    Camera& camera() { return _camera; }
-    engine::Node& foreground() const { return _foreground; }
 
     // Tells the story so far, counts down, calls the heroes and lets the waves come.
     void start();
@@ -33,6 +32,8 @@ public:
     void speak(const define::Dialog& lines, engine::Then<> then);
     void pause(bool paused);
     bool paused() const { return _paused; }
+    // Returns whether the player's pet comes and strikes. Meanwhile the fight stands still.
+    bool petSkill() { return _petSkill.cast(); }
     // How it ended, once it has.
     const std::optional<Outcome>& outcome() const { return _outcome; }
 
@@ -69,7 +70,7 @@ public:
     bool isFight() const override { return true; }
     bool getFightState() const override { return _stage->hasBegun(); }
     bool monstersHunt() const override { return _stage->monstersHunt(); }
-    bool takesTaps() const override { return _running && !_paused && _stage->takesTaps(); }
+    bool takesTaps() const override { return goesOn() && _stage->takesTaps(); }
     bool knocksAbout() const override { return _stage->knocksAbout(); }
     bool is_finish() const override { return _outcome.has_value(); }
     bool hitBuilding(RoleSprite& building, RoleSprite& attacker, int damage) override
@@ -77,18 +78,22 @@ public:
         return _stage->hitBuilding(building, attacker, damage);
     }
     void enterEntry(RoleSprite& monster) override;
+    void nearEntry(RoleSprite&) override { _hud->onNearEntry(); }
     void onDamage(RoleSprite& target, RoleSprite* attacker, int amount) override;
     void onDied(RoleSprite& role) override { _died.push_back(&role); }
     void onDeathPlayed(RoleSprite& role) override { _buried.push_back(&role); }
     void updateCombo(int count, RoleSprite& role) override { _hud->setComboNum(count, role); }
     void onAutoSkill(RoleSprite& caster) override { _hud->onAutoSkill(caster); }
     void shake(double seconds) override { _camera.shake(seconds); }
-    void startCloseUp(RoleSprite& role) override { _camera.startCloseUp(role.position()); }
-    void endCloseUp() override { _camera.endCloseUp(); }
+    void startCloseUp(RoleSprite& role) override;
+    void endCloseUp() override;
 
 private:
     void onEnter() override;
+    void onExit() override;
+    bool goesOn() const { return _running && !_paused && !_petSkill.playing(); }
     void update(double seconds);
+    void showSurroundings(bool shown);
     void listenToTaps();
     void callHeroes();
     void showState();
@@ -102,6 +107,7 @@ private:
     engine::Node& _foreground;
     std::shared_ptr<BattleHud> _hud;
     Camera _camera;
+    PetSkill _petSkill{*this, _view};
 
     std::shared_ptr<RoleSprite> _hero;
     std::array<std::shared_ptr<RoleSprite>, 4> _servants;

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/Actions.hpp"
 #include "game/battle/EntryBar.hpp"
 #include "game/battle/StagePlan.hpp"
+#include "game/common/Sounds.hpp"
 #include "game/role/RoleSprite.hpp"
 
 #include <algorithm>
@@ -20,6 +22,9 @@ public:
         _sprite->setPosition(rectOf(plan.location).middle());
         if (const engine::Bone* const roof = _sprite->armature().findBone("blood"))
             _bar.setPosition(_sprite->armature().transform()(roof->position()));
+        _sprite->armature().onMovement([this](engine::MovementEvent event, const std::string&) {
+            if (event == engine::MovementEvent::complete) rest();
+        });
     }
 
     const std::shared_ptr<RoleSprite>& sprite() const { return _sprite; }
@@ -30,11 +35,29 @@ public:
     {
         _hp = std::max(_hp - points, 0);
         _bar.setHp(_hp);
+        if (points > 0) flinch();
     }
     bool fallen() const { return _hp <= 0; }
 
 private:
     static constexpr int barOrder = 10;
+    static constexpr int muchAtOnce = 5; // hit points. Then a goddess loses her patience.
+    static constexpr engine::Color sore{255, 120, 120};
+
+    bool isGoddess() const { return _sprite->armature().hasMovement("bomb"); }
+    void flinch()
+    {
+        const bool bursts = isGoddess() && (_max - _hp) % muchAtOnce == 0;
+        _sprite->armature().play(bursts ? "bomb" : "hurt", false);
+        if (!bursts) _sprite->armature().setTint(sore);
+        if (isGoddess()) playEffect("audio/goddess_hit.mp3");
+    }
+    void rest()
+    {
+        const bool upset = isGoddess() && _max - _hp >= muchAtOnce;
+        _sprite->armature().setTint(engine::white);
+        _sprite->armature().play(upset ? "idle2" : "idle");
+    }
 
     std::shared_ptr<RoleSprite> _sprite;
     int _hp;

@@ -11,4 +11,6 @@ class Scenery
 public:
     // Ground goes behind what `map` holds, the rest onto `foreground`.
     Scenery(const std::string& id, engine::Node& map, engine::Node& foreground);
+    // What there is to see of a map of this size.
+    static engine::Rect ground(const std::string& id, engine::Size map);
 };

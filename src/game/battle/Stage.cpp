@@ -42,6 +42,8 @@ std::set<int> Stage::models() const
     for (const int role : {heroHQ, monsterHQ}) add(role);
     for (const Wave& wave : _plan.waves) add(wave.monster_id);
     for (const FightCard& card : _party.cards) add(define::Card::id(card.star, card.card_type));
+    if (_party.pet && _party.pet->define && _party.pet->define->model_icon)
+        models.insert(*_party.pet->define->model_icon);
     return models;
 }
 

@@ -46,6 +46,7 @@ ChapterPage::ChapterPage(PlayerChapterInfo& chapter)
 
 void ChapterPage::showMap()
 {
+    if (map_.picture().texture) return;
     const std::string picture =
         "ui/stage/" + (chapter_.img.empty() ? std::string("st1_mapMid.png") : chapter_.img);
     map_.setPicture(loop().pictures.file(picture));
@@ -84,9 +85,10 @@ void ChapterPage::addPlace()
 
 void ChapterPage::draw(const std::vector<MapPlace>& places, const Pressed& pressed)
 {
-    if (buttons_.empty()) showMap();
+    showMap();
     const auto room = app.GameData->stagePlaces.get(chapter_.chapter_id).size();
-    Button* furthest = nullptr;
+    bool anyOpen = false;
+    furthest_ = 0;
     for (std::size_t i = 0; i < std::min(places.size(), room); ++i) {
         if (i == buttons_.size()) addPlace();
         Button& button = *buttons_[i];
@@ -94,9 +96,11 @@ void ChapterPage::draw(const std::vector<MapPlace>& places, const Pressed& press
         button.onPress([pressed, index = static_cast<int>(i)](Press press, const Touch&) {
             pressed(index, press);
         });
-        if (places[i].open) furthest = &button;
+        if (!places[i].open) continue;
+        anyOpen = true;
+        furthest_ = static_cast<int>(i);
     }
-    if (chapter_.type != ChapterType::HEAVEN) setBtnStates(furthest);
+    if (chapter_.type != ChapterType::HEAVEN) setBtnStates(anyOpen);
 }
 
 void ChapterPage::show(Button& button, const MapPlace& place) const
@@ -110,7 +114,8 @@ void ChapterPage::show(Button& button, const MapPlace& place) const
     const Node& around = *button.parent();
     around.get("btn_stagelock").setVisible(great && !place.open);
     auto& name = around.get<Label>("btn_stagename");
-    name.setText(great ? place.name : "");
+    // Heaven's small places are doors as well, which need their names.
+    name.setText(great || chapter_.type == ChapterType::HEAVEN ? place.name : "");
     name.setOpacity(place.open ? 1 : 0.7f);
     auto& stars = around.get("star_stage");
     stars.setVisible(great && place.open && place.star);
@@ -120,7 +125,7 @@ void ChapterPage::show(Button& button, const MapPlace& place) const
 }
 
 // The furthest place that is open breathes, with a glow behind it.
-void ChapterPage::setBtnStates(Button* furthest)
+void ChapterPage::setBtnStates(bool anyOpen)
 {
     for (Button* const button : buttons_) {
         button->stopActions();
@@ -128,13 +133,14 @@ void ChapterPage::setBtnStates(Button* furthest)
     }
     if (marker_) marker_->remove();
     marker_ = nullptr;
-    if (!furthest) return;
+    if (!anyOpen) return;
+    Button& furthest = button(furthest_);
     constexpr float larger = 1.2f;
-    furthest->run(repeatForever(sequence(scaleTo(1, larger), scaleTo(1, 1))));
+    furthest.run(repeatForever(sequence(scaleTo(1, larger), scaleTo(1, 1))));
 
     Picture glow = loop().pictures.file(markerStrip);
     glow.area = {0, 0, markerSize.width, markerSize.height};
-    marker_ = &furthest->parent()->add(make<Image>(glow), -1);
+    marker_ = &furthest.parent()->add(make<Image>(glow), -1);
     marker_->every(markerPace, [marker = marker_, glow, frame = 0]() mutable {
         frame = (frame + 1) % markerFrames;
         glow.area.x = static_cast<float>(frame) * markerSize.width;

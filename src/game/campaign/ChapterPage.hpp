@@ -36,24 +36,28 @@ public:
     PlayerChapterInfo& chapter() const { return chapter_; }
 
     using Pressed = std::function<void(int index, engine::Press press)>;
-    // Shows how far the player has come. The first call also brings the picture, which is large.
+    // Brings the picture, which is large, before the page is seen.
+    void showMap();
+    // Shows how far the player has come.
     void draw(const std::vector<MapPlace>& places, const Pressed& pressed);
     engine::Button& button(int index) const
     {
         return *buttons_.at(static_cast<std::size_t>(index));
     }
+    // Of the places that are open.
+    int furthest() const { return furthest_; }
 
 private:
-    void showMap();
     void addDots();
     void addPlace();
     void show(engine::Button& button, const MapPlace& place) const;
-    void setBtnStates(engine::Button* furthest);
+    void setBtnStates(bool anyOpen);
 
     PlayerChapterInfo& chapter_;
     std::shared_ptr<engine::Widget> layout_;
     std::shared_ptr<engine::Widget> place_; // to be copied
     engine::Image& map_;
     std::vector<engine::Button*> buttons_;
+    int furthest_ = 0;
     engine::Image* marker_ = nullptr; // glows behind the furthest place
 };

@@ -111,7 +111,7 @@ void UIStageDetail::showRewards()
         cell.setVisible(slot < rewards.size());
         if (slot >= rewards.size()) continue;
         const RewardRow& row = rewards[slot];
-        showGoods(cell, row.isEquip() ? Goods::equip(row.id) : Goods::item(row.id));
+        showGoods(cell, Goods::of(row));
         cell.setTouchEnabled(true);
         cell.onTap([this, row] {
             openOver(*this, networkconnections::itemTip(row.name, row.description),

@@ -10,11 +10,6 @@
 
 static constexpr int slots = 5;
 
-static Goods goodsOf(const RewardRow& row)
-{
-    return row.isEquip() ? Goods::equip(row.id) : Goods::item(row.id);
-}
-
 UIStageLocked::UIStageLocked(const std::vector<std::string>& conditions,
                              const std::vector<RewardRow>& rewards)
     : Screen("StageLockedUI.ExportJson")
@@ -26,16 +21,17 @@ UIStageLocked::UIStageLocked(const std::vector<std::string>& conditions,
         auto& cell = get<Widget>(fmt::format("itembg{}", i + 1));
         const auto slot = static_cast<std::size_t>(i);
         cell.setVisible(slot < rewards.size());
-        if (slot < rewards.size()) showGoods(cell, goodsOf(rewards[slot]));
+        if (slot < rewards.size()) showGoods(cell, Goods::of(rewards[slot]));
     }
 }
 
 void UIStageLocked::changeBackgroud(const Node& place)
 {
-    constexpr float away = 60;
+    constexpr float away = 76;
     constexpr float edge = 10;
-    const Vec2 at = parent()->fromScreen(place.toScreen({}));
+    const Vec2 middle{place.size().width / 2, place.size().height / 2};
+    const Vec2 at = parent()->fromScreen(place.toScreen(middle));
     const bool below = at.y > design.height / 2;
     setPosition(std::clamp(at.x - size().width / 2, edge, design.width - size().width - edge),
-                below ? at.y - away - size().height : at.y + away + place.size().height);
+                below ? at.y - away - size().height : at.y + away);
 }

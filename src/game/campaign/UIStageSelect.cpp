@@ -6,12 +6,16 @@
 #include "game/Ways.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/campaign/Places.hpp"
+#include "game/campaign/UIHellStage.hpp"
 #include "game/campaign/UIStageDetail.hpp"
 #include "game/campaign/UIStageLocked.hpp"
+#include "game/campaign/UIStageUnlock.hpp"
 #include "game/common/Gates.hpp"
+#include "game/common/Sounds.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
 
 #include <fmt/format.h>
@@ -94,10 +98,13 @@ ChapterPage& UIStageSelect::getCurrentPage() const
 
 void UIStageSelect::exit()
 {
-    app.Effect->addBattleSceneEffect({this, [this] {
-                                          app.Effect->removeBattleSceneEffect();
-                                          Screen::exit();
-                                      }});
+    const auto leave = [this] {
+        app.GameSession->setEnterMainScentype(Consts::BackToMainScene::Back);
+        playMusic("audio/battle_zhucheng.mp3", true);
+        app.Effect->removeBattleSceneEffect();
+        Screen::exit();
+    };
+    app.Effect->addBattleSceneEffect({this, leave});
 }
 
 // --- From chapter to chapter
@@ -217,8 +224,12 @@ void UIStageSelect::drawCities(PlayerChapterInfo& chapter, const pb::CityListRes
         places.push_back(
             {.name = city.name, .open = item.can_play() == 1, .price = city.unlockStar});
     }
-    draw(
-        chapter, places, [](int, Press) {}, reply.stars());
+    const auto pressed = [this, cities = reply.cities()](int index, Press press) {
+        const pb::CityItemPB& item = cities.at(index);
+        pressCity(item.city().city_id(), item.can_play() == 1, getCurrentPage().button(index),
+                  press);
+    };
+    draw(chapter, places, pressed, reply.stars());
 }
 
 void UIStageSelect::draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>& places,
@@ -229,9 +240,20 @@ void UIStageSelect::draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>
     app.PveManager->selectedChapters[_chapter_type] = chapter_id;
     for (const auto& [type, view] : _chapters_pageview) view->setVisible(type == _chapter_type);
     PageView& view = *_chapters_pageview.at(_chapter_type);
+    if (chapter.page >= view.count()) swallowPageView(false);
     if (view.currentPage() != chapter.page) view.setPage(chapter.page);
     getCurrentPage().draw(places, pressed);
     header_.updateStageSelect(chapter, hellStars);
+    constexpr double untilSettled = 0.3;
+    after(untilSettled, [this] { showNeighbours(); });
+}
+
+// A swipe brings them into view before it ends.
+void UIStageSelect::showNeighbours()
+{
+    const PageView& view = *_chapters_pageview.at(_chapter_type);
+    for (const int page : {view.currentPage() - 1, view.currentPage() + 1})
+        if (page >= 0 && page < view.count()) dynamic_cast<ChapterPage&>(view.item(page)).showMap();
 }
 
 // --- The slider between the rows
@@ -267,6 +289,8 @@ void UIStageSelect::addSlider()
 
 // --- Stages
 
+static constexpr int tipTag = 1;
+
 static std::vector<std::string> conditionsOf(const PlayerSectionInfo& stage)
 {
     std::vector<std::string> lines{fmt::format("解锁条件：主角{}级", stage.lvRequire)};
@@ -277,7 +301,6 @@ static std::vector<std::string> conditionsOf(const PlayerSectionInfo& stage)
 
 void UIStageSelect::pressSection(PlayerSectionInfo& stage, Button& button, Press press)
 {
-    constexpr int tipTag = 1;
     constexpr int withLegend = 10101;
     constexpr double longPress = 0.5;
     if (press == Press::moved) return;
@@ -300,11 +323,72 @@ void UIStageSelect::pressSection(PlayerSectionInfo& stage, Button& button, Press
 void UIStageSelect::openSection(PlayerSectionInfo& stage)
 {
     if (const char* const screen = ownScreen(stage.section_id)) return openWay(*this, screen);
+    if (const define::Floor* const floor = app.GameData->floors.find(stage.floor_id))
+        return openCity(floor->city_id, stage.section_id);
     TOGUIDEBYTOUCH(1);
+    if (isDoNowHand()) swallowPageView(false);
     openOver(
         *this, make<UIStageDetail>(stage),
         [id = stage.section_id](auto then) { app.PveManager->loadSection(id, then); },
         &UIStageDetail::loadStage);
+}
+
+// --- Cities of hell
+
+void UIStageSelect::pressCity(int id, bool open, Button& button, Press press)
+{
+    if (press == Press::moved) return;
+    removeChild(tipTag);
+    if (open) {
+        if (press == Press::ended) openCity(id);
+        return;
+    }
+    const PlayerCityInfo city = app.PveManager->loadHellSection(id);
+    if (press == Press::began)
+        add(make<UIStageLocked>(std::vector{fmt::format("解锁等级：主角{}级", city.lvRequire)},
+                                city.getDisplayRewardItems()),
+            1, tipTag)
+            .changeBackgroud(button);
+    if (press == Press::ended && app.GameSession->getPlayerInfo().level >= city.lvRequire)
+        openOver(*this, make<UIStageUnlock>(city, [this] { loadData(chapter_id, HELL); }),
+                 {.hidesOpener = false});
+}
+
+void UIStageSelect::openCity(int city, int section)
+{
+    openOver(
+        *this, make<UIHellStage>(section),
+        [city](auto then) { app.PveManager->loadHellFloor(city, then); }, &UIHellStage::loadData);
+}
+
+// --- Guides
+
+void UIStageSelect::swallowPageView(bool swallow)
+{
+    PageView& view = *_chapters_pageview.at(NORMAL);
+    if (swallow) {
+        while (view.count() > 1) swallowed_.push_back(view.removeItem(1));
+    } else {
+        for (const auto& page : swallowed_) view.push(page);
+        swallowed_.clear();
+    }
+}
+
+void UIStageSelect::pointAt(const PlayerSectionInfo* stage)
+{
+    if (isDoNowHand()) {
+        TOGUIDEBYTOUCH(2);
+        return swallowPageView(true);
+    }
+    const ChapterPage& page = getCurrentPage();
+    int place = page.furthest();
+    if (stage) {
+        const std::vector<int>& ids = page.chapter().getSectionIds();
+        place = static_cast<int>(std::ranges::find(ids, stage->section_id) - ids.begin());
+    }
+    const Button& button = page.button(place);
+    const Vec2 corner = fromScreen(button.toScreen({}));
+    TOQUESTGUIDE({corner.x, corner.y, button.size().width, button.size().height}, *this);
 }
 
 // --- The way in
@@ -346,8 +430,12 @@ void openMap(Screen& city, const Errand& errand)
     how.ask = [to, screen = map.get()](Then<bool> answered) {
         screen->loadData(to.chapter, to.type, answered);
     };
-    how.shown = [to, screen = map.get()] {
-        if (to.stage) screen->openSection(*to.stage);
+    how.shown = [to, screen = map.get(), points = errand.page == "guide"] {
+        playMusic("audio/battle_daditu.mp3", true);
+        if (points)
+            screen->pointAt(to.stage);
+        else if (to.stage)
+            screen->openSection(*to.stage);
     };
     openOver(city, map, how);
 }

@@ -30,8 +30,14 @@ public:
     // To heaven (1), to the normal or elite chapters (2), to hell (3).
     void hardshipshow(int step);
 
-    // What a tap on a stage opens: its popup, or the screen that it is the door to.
+    // What a tap on a stage opens: its popup, the screen that it is the door to, or for a road of
+    // hell the city where it lies.
     void openSection(PlayerSectionInfo& stage);
+
+    // A pointer leads the player to a stage, or to the furthest city of hell.
+    void pointAt(const PlayerSectionInfo* stage);
+    // Keeps a new player on the first chapter: the others are taken out, or put back.
+    void swallowPageView(bool swallow);
 
     int type() const { return _chapter_type; }
     ChapterPage& getCurrentPage() const;
@@ -47,19 +53,24 @@ private:
     void drawCities(PlayerChapterInfo& chapter, const pb::CityListResponse& reply);
     void draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>& places,
               const ChapterPage::Pressed& pressed, int hellStars = 0);
+    void showNeighbours();
     void showStep();
     void pressSection(PlayerSectionInfo& stage, Button& button, Press press);
+    void pressCity(int city, bool open, Button& button, Press press);
+    void openCity(int city, int section = 0);
     void switchElite();
 
     ChapterHeader header_;
     std::map<int, PageView*> _chapters_pageview; // by the chapters' types
     int _chapter_type;
     int chapter_id = 0;
-    int asked_ = 0; // which request for a chapter was the last
+    std::vector<std::shared_ptr<Widget>> swallowed_; // chapters that a new player doesn't see yet
+    int asked_ = 0;                                  // which request for a chapter was the last
     TimerHandle longPress_;
     bool long_press_flag = false;
 };
 
 // Opens the map over the city, for a stage or a row ("elite", "heaven", "hell") if there is one in
-// the errand, or where the fight before has sent the player.
+// the errand, or where the fight before has sent the player. With "guide" a pointer shows the stage
+// instead of opening it.
 void openMap(Screen& city, const Errand& errand);

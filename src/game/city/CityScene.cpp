@@ -1,6 +1,7 @@
 #include "game/city/CityScene.hpp"
 
 #include "game/App.hpp"
+#include "game/Ways.hpp"
 #include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/city/MainScene.hpp"
@@ -19,6 +20,11 @@ void CityScene::onEnter()
     playMusic(music, true);
     app.BulletinManager->starSendBulletin();
     app.LocalConfig->re_send_proto();
+    // Out of a fight of the campaign, the player finds its map again, or the stage that comes next.
+    using namespace Consts::BackToMainScene;
+    const Value from = app.GameSession->getEnterMainScentype();
+    if (from == MainScenEnterStage || from == NextSection)
+        afterFrames(1, [this] { openWay(*gameLayer, "UIStageSelect"); });
 }
 
 void CityScene::onExit()
@@ -28,5 +34,6 @@ void CityScene::onExit()
 
 void CityScene::leftAlone()
 {
+    app.GameSession->setEnterMainScentype(Consts::BackToMainScene::Back);
     app.SceneManager->replaceByMain();
 }

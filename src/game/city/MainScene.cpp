@@ -1,39 +1,56 @@
 #include "game/city/MainScene.hpp"
 
-#include "engine/Armature.hpp"
-#include "engine/Label.hpp"
 #include "engine/Loop.hpp"
-#include "engine/Sprite.hpp"
 #include "game/App.hpp"
+#include "game/Ways.hpp"
+#include "game/boot/IdleWatch.hpp"
+#include "game/city/CityDoors.hpp"
+#include "game/city/CityGifts.hpp"
+#include "game/city/CityHeader.hpp"
+#include "game/city/CityMap.hpp"
+#include "game/city/CityWalk.hpp"
+#include "game/city/NPC.hpp"
+#include "game/city/QuestTracker.hpp"
+#include "game/common/Find.hpp"
+#include "game/common/Gates.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/pieces/Effect.hpp"
+#include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/quest/QuestManager.hpp"
+#include "game/quest/QuestReports.hpp"
+#include "game/role/RoleSprite.hpp"
+#include "rules/Tasks.hpp"
 
 #include <fmt/format.h>
 
-#include <algorithm>
+#include <map>
+#include <set>
 
-using namespace engine;
+static constexpr int uiOrder = 99;
+static constexpr int coverOrder = 1000;
 
-static constexpr const char* mapSheet = "scene/main/china/chinaScene.plist";
-static constexpr int mapCells = 4; // across and down
-static constexpr Size mapSize{2217, 1245};
-static constexpr Vec2 gate{1040, 600}; // where the hero arrives, on the map
-static constexpr float nameHeight = 128;
-
-// Without the endings of its files.
-static std::string heroFiles()
+// The hero, the two figures that other players walk about as, and those who live here.
+static std::set<std::string> figures()
 {
-    const std::string model = app.SlaveManager->getHeroModelID();
-    return "hero/" + model + "/hero_" + model;
+    std::set<std::string> models{"hero_" + app.SlaveManager->getHeroModelID()};
+    for (const int role : {10001, 10004})
+        models.insert(fmt::format("hero_{:03}", app.GameData->cards.get(role).model_icon.value()));
+    for (const auto& [id, person] : app.GameData->getSceneNPCDefine().get("changan"))
+        models.insert(person.model);
+    return models;
 }
 
 ResourceTable MainScene::getResources()
 {
     ResourceTable table;
     table.image = {"scene/main/china/chinaScene.jpg"};
-    const std::string hero = heroFiles();
-    table.armature = {{hero + "_main1.png", hero + "_main1.plist", hero + ".ExportJson"}};
+    for (const std::string& model : figures()) {
+        const std::string file = figureFile(model);
+        const std::string base = file.substr(0, file.rfind('.'));
+        table.armature.push_back({base + "_main1.png", base + "_main1.plist", file});
+    }
     // The city can't do without these: what is refused is asked for again.
     const auto agreedOnly = [](auto done) {
         return engine::Then<bool>{forever, [done](bool agreed) {
@@ -51,43 +68,191 @@ ResourceTable MainScene::getResources()
     return table;
 }
 
-static void addGround(Node& map)
+// The records that the city is built from.
+static std::shared_ptr<CityMap> makeMap()
 {
-    loop().pictures.loadSheet(mapSheet);
-    for (int i = 0; i < mapCells * mapCells; ++i) {
-        const Picture cell = loop().pictures.frame(fmt::format("china_town_{:02}.png", i + 1));
-        auto& sprite = map.add(make<Sprite>(cell));
-        sprite.setAnchor({});
-        sprite.setPosition(static_cast<float>(i % mapCells) * cell.size().width,
-                           static_cast<float>(mapCells - 1 - i / mapCells) * cell.size().height);
-    }
+    app.GameSession->getQuest().setSceneID("changan");
+    app.SlaveManager->setSlave();
+    return make<CityMap>();
 }
 
 MainScene::MainScene()
+    : _scene_layer(add(makeMap())),
+      _ui_layer(add(make<Screen>("MainSceneUILayer.ExportJson"), uiOrder)),
+      _cover(add(make<Node>(), coverOrder)),
+      _doors(std::make_unique<CityDoors>(*this, _scene_layer)),
+      _header(std::make_unique<CityHeader>(*this, _ui_layer)),
+      _gifts(std::make_unique<CityGifts>(*this, _ui_layer)),
+      _tracker(std::make_unique<QuestTracker>(*this, _ui_layer))
 {
     setSize(design);
-    app.GameSession->getQuest().setSceneID("changan");
-    app.SlaveManager->setSlave();
-    auto& map = add(make<Node>());
-    addGround(map);
-    // The hero stands in the middle, as far as the map reaches.
-    const auto along = [](float middle, float view, float whole) {
-        return -std::clamp(middle - view / 2, 0.f, whole - view);
-    };
-    map.setPosition(along(gate.x, design.width, mapSize.width),
-                    along(gate.y, design.height, mapSize.height));
-    addHero(map);
+    _cover.listen({.began = [](const Touch&) { return Claim::swallow; }});
+    setBusy(false);
+    setup_touch_handler();
+    __setup_buttons();
+    updateMainHeroLevelUp();
 }
 
-void MainScene::addHero(Node& map)
+MainScene::~MainScene() = default;
+
+void MainScene::show()
 {
-    loop().armatures.load(heroFiles() + ".ExportJson");
-    auto& hero = map.add(make<Armature>("hero_" + app.SlaveManager->getHeroModelID()));
-    hero.setPosition(gate);
-    hero.play("idle");
-    TextStyle style = loop().layouts.style("white");
-    style.size = 24;
-    style.outlineColor = Consts::OutlineColor;
-    auto& name = hero.add(make<Label>(app.GameSession->getPlayerInfo().nickname, style));
-    name.setPosition(0, nameHeight);
+    Screen::show();
+    _header->updateHeroData();
+    _gifts->updateLBType();
+    _doors->updateMail();
+    _tracker->reFreshQuestState();
+    for (const int quest : std::exchange(_askAgain, {})) sendQuestDetail(quest);
+    updateMainHeroLevelUp();
+}
+
+void MainScene::__setup_buttons()
+{
+    static constexpr struct
+    {
+        const char* button;
+        const char* screen;
+        const Gate* gate;
+    } rows[]{{"btn_stage", "UIStageSelect", &gates::stages},
+             {"btn_shoucong", "UIShopMenu", &gates::shop},
+             {"btn_goddess", "UIGoddess", nullptr},
+             {"button_bag", "UIBag", nullptr}};
+    for (const auto& row : rows)
+        _ui_layer.get<Widget>(row.button).onTap([this, &row] {
+            unVisibleBtn();
+            if (row.gate && !row.gate->passes()) return;
+            _tracker->walk().stop();
+            enter(row.screen);
+        });
+}
+
+// Some quests are done on other screens: those are asked for anew when the player is back. That he
+// has visited a screen is something that the server can't see.
+void MainScene::enter(std::string_view screen, const Errand& errand)
+{
+    struct Hook
+    {
+        std::string_view screen;
+        int task;
+        int target = 0;
+    };
+    static constexpr Hook hooks[]{
+        {"UIPet", task::callPet},         {"UISkill", task::learn},
+        {"UISkill", task::train},         {"UISkill", 2005},
+        {"UISlaveStar", task::raiseStar}, {"UISlaveStar", task::recruit},
+        {"UISlaveStar", task::drink},     {"UIPostReward", task::visit, 119},
+        {"UIVip", task::visit, 112},
+    };
+    const QuestManager& quests = app.GameSession->getQuest();
+    for (const auto& running : quests.getRunningQuestTask())
+        for (const Hook& hook : hooks) {
+            if (hook.screen != screen || hook.task != running.task) continue;
+            if (hook.target && hook.target != running.id) continue;
+            _askAgain.insert(running.quest);
+            const bool story = running.quest == quests.getCurrentMainQuestID();
+            if (hook.task == task::visit && story &&
+                quests.getQuestState(running.quest) == QuestState::INPROCESS)
+                sendTaskDo(running.quest, running.task, 1);
+        }
+    if (screen == "UIStageSelect" && ways().contains(screen))
+        checkEnterPVE(errand);
+    else
+        openWay(*this, screen, errand);
+}
+
+// Clouds draw over the city while the map is put there.
+void MainScene::checkEnterPVE(const Errand& errand)
+{
+    app.Effect->addBattleSceneEffect({this, [this, errand] {
+                                          openWay(*this, "UIStageSelect", errand);
+                                          app.Effect->removeBattleSceneEffect();
+                                      }});
+}
+
+void MainScene::unVisibleBtn()
+{
+    _doors->unVisibleBtn();
+}
+
+void MainScene::updateMainHeroLevelUp()
+{
+    PlayerInfo& player = app.GameSession->getPlayerInfo();
+    const int before = player.now_level.value_or(player.level);
+    player.now_level = player.level;
+    if (before >= player.level) return;
+    app.Effect->addHeroLevelUp(*_scene_layer.getHero());
+    constexpr int levelReached = 1002;
+    player.setPlayerExtDataRilv(levelReached);
+}
+
+// --- Arriving
+
+void MainScene::onEnter()
+{
+    Screen::onEnter();
+    app.IdleWatch->setEndTouchTime();
+    constexpr double untilItIsSeen = 0.2;
+    run(sequence(delay(untilItIsSeen), call([this] { checkEnterMainSceneType(); })));
+    if (!std::exchange(app.haveAroto, true)) afterFrames(1, [this] { greet(); });
+}
+
+// Back to where the player came from before a fight, or on to what its end offered him.
+void MainScene::checkEnterMainSceneType()
+{
+    using namespace Consts::BackToMainScene;
+    static const std::map<Value, const char*> screens{
+        {WorldBoss, "WorldBoss"},
+        {PVP, "UIArenaSelection"},
+        {EQUIPSTRENGTHEN, "UIEquipIntensify"},
+        {SKILLSTRENGTHEN, "UISkill"},
+        {HEROSTRENGTHEN, "UISlaveStar"},
+        {PETSTRENGTHEN, "UIPet"},
+        {HeavenGate, "HeavenGateMain"},
+    };
+    if (const auto* const screen = findIn(screens, app.GameSession->getEnterMainScentype()))
+        enter(*screen);
+}
+
+// After the log-in the player sees first what there is to be had, unless he is new.
+void MainScene::greet()
+{
+    if (isDoNowHand()) return;
+    _gifts->updateLBType();
+    _doors->setBtnHX();
+    if (ways().contains("UIFtue")) enter("UIFtue");
+}
+
+// --- Walking
+
+void MainScene::setup_touch_handler()
+{
+    listen({.began = [](const Touch&) { return isDoNowHand() ? Claim::no : Claim::swallow; },
+            .ended = [this](const Touch& touch) { tapGround(touch.at); }});
+    for (NPC* const npc : _scene_layer.npcs()) {
+        npc->setTouchEnabled(true);
+        npc->onTap([this, npc] { _AddNpcCallBack(*npc); });
+    }
+    // Whatever is touched next, the player turns away from whom he talked to.
+    constexpr int first = -128;
+    loop().touches.listenFirst(this, first, {.began = [this](const Touch&) {
+                                   if (shown() && !isDoNowHand()) _scene_layer.setFocus(nullptr);
+                                   return Claim::no;
+                               }});
+}
+
+void MainScene::tapGround(Vec2 screen)
+{
+    const Vec2 place = _scene_layer.fromScreen(screen);
+    _tracker->walk().stop();
+    _scene_layer.setDestination(place);
+    _scene_layer.showTap(place);
+    unVisibleBtn();
+}
+
+void MainScene::_AddNpcCallBack(NPC& npc)
+{
+    if (isDoNowHand()) return;
+    unVisibleBtn();
+    _scene_layer.setFocus(&npc);
+    _tracker->walk().moveToNPC(npc.id);
 }

@@ -1,7 +1,18 @@
 #pragma once
 
+#include "game/Ways.hpp"
 #include "game/scenes/LoadResourceScene.hpp"
 #include "game/scenes/Screen.hpp"
+
+#include <memory>
+#include <set>
+
+class CityDoors;
+class CityGifts;
+class CityHeader;
+class CityMap;
+class NPC;
+class QuestTracker;
 
 // The city, where the player's hero arrives after the log-in and after every fight. A screen like
 // any other, but one that is never closed.
@@ -12,10 +23,42 @@ public:
     static ResourceTable getResources();
 
     MainScene();
+    ~MainScene() override;
 
+    void show() override;
     void exit() override {}
     Ground ground() const override { return Ground::city; }
 
+    CityMap& map() const { return _scene_layer; }
+    CityDoors& doors() const { return *_doors; }
+    CityGifts& gifts() const { return *_gifts; }
+    QuestTracker& tracker() const { return *_tracker; }
+
+    // Opens a screen over the city, see Ways.hpp.
+    void enter(std::string_view screen, const Errand& errand = {});
+    void unVisibleBtn(); // folds the fans of buttons
+    // Takes no press until whatever was pressed is there.
+    void setBusy(bool busy) { _cover.setVisible(busy); }
+    // A new level is celebrated, once.
+    void updateMainHeroLevelUp();
+
 private:
-    void addHero(Node& map);
+    void onEnter() override;
+    void checkEnterMainSceneType();
+    void greet();
+    void checkEnterPVE(const Errand& errand);
+    void __setup_buttons();
+
+    void setup_touch_handler();
+    void tapGround(Vec2 screen);
+    void _AddNpcCallBack(NPC& npc);
+
+    CityMap& _scene_layer;
+    Screen& _ui_layer;
+    Node& _cover;
+    std::unique_ptr<CityDoors> _doors;
+    std::unique_ptr<CityHeader> _header;
+    std::unique_ptr<CityGifts> _gifts;
+    std::unique_ptr<QuestTracker> _tracker;
+    std::set<int> _askAgain; // quests that may have come on meanwhile
 };

@@ -16,7 +16,12 @@ SkillButtons::SkillButtons(engine::Widget& panel, BattleScene& fight)
     const auto& skills = app.GameSession->getPlayerInfo().getMainCard().active_skills;
     for (std::size_t i = 0; i < heroSlots; ++i)
         set(static_cast<int>(i) + 1, i < skills.size() ? *skills[i] : SkillData());
-    if (auto* const pet = _panel.find("skill_5")) pet->setVisible(false);
+    auto* const slot = _panel.find("skill_5");
+    if (!slot) return;
+    const Stage& stage = fight.getStage();
+    const PlayerPetInfo* const pet = stage.party().pet;
+    slot->setVisible(pet && stage.section().type != Consts::ChapterType::HELL);
+    if (slot->visible()) set(petSlot, pet->getActiveSkill());
 }
 
 void SkillButtons::set(int number, const SkillData& skill)
@@ -33,14 +38,15 @@ bool SkillButtons::cast(int number)
 {
     if (!_fight.getFightState() || _fight.is_finish()) return false;
     RoleSprite& hero = *_fight.getHero();
-    return hero.canUseSkill() && hero.useSkill(number);
+    if (!hero.canUseSkill()) return false;
+    return number == petSlot ? _fight.petSkill() : hero.useSkill(number);
 }
 
 void SkillButtons::useSkillByIndex(int number)
 {
     auto& button = _slots[static_cast<std::size_t>(number - 1)];
-    if (!button) return;
-    cast(number);
+    if (!button || (number == petSlot && !_fight.petSkill())) return;
+    if (number != petSlot) cast(number);
     button->startCoolDown();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "engine/ProgressBar.hpp"
+#include "engine/Sprite.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/common/Sounds.hpp"
@@ -40,6 +41,12 @@ void UIBattle::enter(BattleScene& fight)
     _bosses = std::make_unique<BossBars>(*this, fight);
     auto& strip = get("progress_bar");
     strip.add(make<BattleProgressBar>(fight, strip.size()));
+    _goddess = std::make_unique<GoddessCalls>(strip, fight);
+    if (stage.section().getWinType() == Consts::StageWinType::Attack) {
+        _ahead = &add(make<Sprite>(loop().pictures.frame("qb_goddess_go1.png")));
+        _ahead->setPosition(1240, 525);
+        pointAhead();
+    }
     setBatleSceneMask();
     setchapterInfo();
     setTowers();
@@ -189,7 +196,14 @@ void UIBattle::update(double timeLeft)
     _skills->update();
     _bosses->update();
     if (_troupe) _troupe->update();
+    if (_ahead) pointAhead();
     showTime(timeLeft);
+}
+
+void UIBattle::pointAhead()
+{
+    const Vec2 goal = fight().getMonsterEntry()->toScreen({});
+    _ahead->setVisible(!Rect{0, 0, design.width, design.height}.contains(goal));
 }
 
 // Whoever only defends small and great gates has all the time in the world.
@@ -213,14 +227,26 @@ static void showTower(Widget& panel, const char* bar, const char* text, int hp, 
     panel.get<Label>(text).setText(fmt::format("{}/{}", hp, max));
 }
 
+// Something of it has just been lost.
+static void startle(Widget& tower)
+{
+    if (tower.acting()) return;
+    constexpr Color sore{255, 120, 120};
+    tower.setTint(sore);
+    tower.run(sequence(scaleTo(0.1, 1.3f), scaleTo(0.1, 0.8f), scaleTo(0.1, 1), tintTo(0, white)));
+    tower.run(sequence(moveBy(0.15, {0, 6}), moveBy(0.15, {0, -6})));
+}
+
 void UIBattle::setHeroEntryHp(int hp, int max)
 {
     showTower(get<Widget>("my_tower"), "My_tower_life", "My_tower_hp", hp, max);
+    if (hp < max) startle(get<Widget>("img_my_tower"));
 }
 
 void UIBattle::setMonsterEntryHp(int hp, int max)
 {
     showTower(get<Widget>("enemy_tower"), "Energy_tower_life", "label_energyTower_hp", hp, max);
+    if (hp < max) startle(get<Widget>("img_enemy_tower"));
 }
 
 void UIBattle::setComboNum(int count, RoleSprite& hero)
@@ -249,6 +275,9 @@ void UIBattle::showRevival(int place, int seconds)
 void UIBattle::onSpawn(RoleSprite& monster)
 {
     _bosses->onSpawn(monster);
+    _goddess->onWave();
+    if (monster.getAIType() == Consts::AIType::PVEMonster && monster.wave().index <= 1)
+        app.Effect->bossShowAnimation(monster.getRoleData().getRoleID(), *this, {});
     if (_troupe) _troupe->onWave(monster.wave().number);
 }
 

@@ -3,6 +3,7 @@
 #include "game/battle/BattleHud.hpp"
 #include "game/hud/BossBars.hpp"
 #include "game/hud/ComboCounter.hpp"
+#include "game/hud/GoddessCalls.hpp"
 #include "game/hud/SkillButtons.hpp"
 #include "game/hud/TroupePanel.hpp"
 #include "game/hud/UIBattleSkillLayer.hpp"
@@ -29,6 +30,7 @@ public:
     void showStars(int stars) override;
     void showRevival(int place, int seconds) override;
     void onSpawn(RoleSprite& monster) override;
+    void onNearEntry() override { _goddess->onNearEntry(); }
     void onAutoSkill(RoleSprite& caster) override;
     void addShowBonusItem(int model, int count) override;
     void showResult(const FightResult& result) override;
@@ -43,9 +45,12 @@ private:
     void setBattleType();
     void showBattleType();
     void showTime(double timeLeft);
+    void pointAhead();
 
     std::unique_ptr<SkillButtons> _skills;
     std::unique_ptr<BossBars> _bosses;
+    std::unique_ptr<GoddessCalls> _goddess;
+    Node* _ahead = nullptr; // points to what has to be stormed, where that is the task
     std::unique_ptr<TroupePanel> _troupe; // in the endless challenge
     UIBattleSkillLayer& _calls;
     std::vector<UIBonusShowLayer*> _bonus; // a counter for each kind, where there are any

@@ -52,5 +52,6 @@ void RoleEntry::login(LoginScreen& from, std::int64_t player, bool report)
 void RoleEntry::openCity(std::function<void()> arrived)
 {
     app.haveAroto = false;
+    app.GameSession->setEnterMainScentype(Consts::BackToMainScene::Back);
     app.SceneManager->replaceByMain(std::move(arrived));
 }

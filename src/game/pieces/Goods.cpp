@@ -45,6 +45,10 @@ Goods Goods::equip(int id)
 {
     return reward(Kind::EQPT, id);
 }
+Goods Goods::of(const RewardRow& row)
+{
+    return row.isEquip() ? equip(row.id) : item(row.id);
+}
 
 bool Goods::isSkillBook() const
 {

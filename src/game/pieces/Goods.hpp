@@ -4,6 +4,8 @@
 
 #include <string>
 
+struct RewardRow;
+
 // Something that can be owned, won or bought, as every screen shows it: a frame in the colour of
 // its quality, an icon, and how many there are. The soul of a hero shows that hero with a mark over
 // it.
@@ -21,6 +23,7 @@ struct Goods
     static Goods reward(int kind, int id, int count = 1);
     static Goods item(int id, int count = 1);
     static Goods equip(int id);
+    static Goods of(const RewardRow& row);
 
     // Pages of skill books count as well.
     bool isSkillBook() const;

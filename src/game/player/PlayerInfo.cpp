@@ -151,7 +151,12 @@ std::vector<MissingHero> PlayerInfo::getNilCardListSort() const
     for (auto& [type, hero] : missing) {
         if (hero.row->decompose_setting) hero.soul_item = hero.row->decompose_setting->item_id;
         const define::Item* const soul = app.GameData->items.find(hero.soul_item);
-        if (soul && soul->compose_setting) hero.soul_total = soul->compose_setting->soul_num;
+        if (soul && soul->compose_setting) {
+            hero.soul_total = soul->compose_setting->soul_num;
+            // Some heroes arrive with more stars than one.
+            if (const auto* const row = app.GameData->cards.find(soul->compose_setting->product_id))
+                hero.row = row;
+        }
         const StarManager::Debri* const held = stars.getDebriList(hero.soul_item);
         hero.soul_num = held ? held->item.num : 0;
         heroes.push_back(hero);

@@ -24,7 +24,7 @@ class PetInfo;
 // A hero that the player does not own yet, and how near it is.
 struct MissingHero
 {
-    const define::Card* row = nullptr; // with its fewest stars
+    const define::Card* row = nullptr; // with the stars that it will arrive with
     int soul_item = 0;
     int soul_total = 0; // souls that it takes
     int soul_num = 0;   // souls that the player has

@@ -34,9 +34,7 @@ RoleSprite::RoleSprite(GameLayer& layer, RoleData data, Consts::RoleType::Value 
       _armature(add(makeArmature(_data))),
       _bar(add(make<LifeBar>(side != Consts::RoleType::Monster), 1))
 {
-    _armature.setScale(_data.myScale);
-    if (const Bone* const head = _armature.findBone("blood"))
-        _bar.setPosition(_armature.transform()(head->position()));
+    resize(_data.myScale);
     _armature.onFrame([this](const FrameEvent& event) {
         if (BaseState* const state = _fsm.currentState()) state->onFrame(event);
     });
@@ -59,6 +57,15 @@ void RoleSprite::init()
     show("idle");
     handleEvent(Events::Init());
     _brain = createBrain(*this);
+}
+
+// All figures are drawn looking left.
+void RoleSprite::resize(float scale)
+{
+    _data.myScale = scale;
+    _armature.setScale(looksLeft() ? scale : -scale, scale);
+    if (const Bone* const head = _armature.findBone("blood"))
+        _bar.setPosition(_armature.transform()(head->position()));
 }
 
 void RoleSprite::revive()

@@ -66,6 +66,8 @@ public:
     bool isMoving() const { return _moving; }
     void setMoving(bool moving) { _moving = moving; }
     Foothold& foothold() { return _foothold; }
+    // How large it stands from now on.
+    void resize(float scale);
     // Plays a movement unless it plays already.
     void show(const char* movement);
     // The road that its wave comes on, and the corner that it is going to.

@@ -7,6 +7,7 @@
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
+#include "game/common/Sounds.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/NumberText.hpp"
 #include "game/pieces/Portraits.hpp"
@@ -86,6 +87,18 @@ void UIWBBattle::countDown(Then<> then)
 void UIWBBattle::onAutoSkill(RoleSprite& caster)
 {
     if (caster.getRoleType() == Consts::RoleType::Slave) _calls.addMessage(caster);
+}
+
+void UIWBBattle::onBossFound(RoleSprite& boss)
+{
+    auto& glow = boss.add(app.Effect->getMoHuaAni(), -1);
+    glow.setPosition(0, -20);
+    glow.run(scaleTo(0.5, 2));
+    glow.everyFrame([&glow, &boss] {
+        if (boss.isDead()) glow.remove();
+    });
+    app.Effect->palyBossFinded_animation(*this);
+    playEffect("audio/battle_worldboss_realboss.mp3");
 }
 
 // --- Exploit

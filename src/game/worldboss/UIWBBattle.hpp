@@ -24,6 +24,7 @@ public:
     void update(double timeLeft) override;
     void setExploit(int exploit) override;
     void onAutoSkill(RoleSprite& caster) override;
+    void onBossFound(RoleSprite& boss) override;
     void showWorldBossResult(const Outcome& outcome) override;
 
 private:

@@ -57,6 +57,22 @@ void WorldBossStage::enter(BattleScene& scene)
     _heroEntry->bar().setVisible(false); // nobody comes for it
 }
 
+// The first scratch gives him away.
+void WorldBossStage::update(double seconds)
+{
+    constexpr float trueSize = 2;
+    Stage::update(seconds);
+    if (_found) return;
+    for (RoleSprite* const role : scene().roles()) {
+        if (role->getRoleData().getRoleID() != realBoss() ||
+            role->getCurrentHP() >= role->getBaseHP())
+            continue;
+        _found = true;
+        role->resize(trueSize);
+        scene().hud().onBossFound(*role);
+    }
+}
+
 double WorldBossStage::limit() const
 {
     return patience;

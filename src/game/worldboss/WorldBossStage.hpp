@@ -19,6 +19,7 @@ public:
         return Consts::BackToMainScene::WorldBoss;
     }
     void enter(BattleScene& scene) override;
+    void update(double seconds) override;
     bool monstersHunt() const override { return false; }
     void onMonsterDied(RoleSprite& monster) override;
     std::optional<Outcome> judge() const override;
@@ -40,5 +41,6 @@ private:
     const int _event;
     pb::WorldBossStartFightResponse _start;
     int _exploit = 0;
+    bool _found = false;
     bool _beaten = false;
 };

@@ -1,0 +1,124 @@
+#include "game/bag/Strengthening.hpp"
+
+#include "engine/Button.hpp"
+#include "game/App.hpp"
+#include "game/bag/EquipValues.hpp"
+#include "game/net/Ask.hpp"
+#include "game/pieces/Goods.hpp"
+#include "game/pieces/NumberText.hpp"
+#include "game/pieces/UIShopBuyWin.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/scenes/Opening.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+static constexpr int stone = 50001;
+static constexpr int lacksStones = 7224;
+
+static const PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+static int stonesFor(const EquipInfo& piece)
+{
+    const define::EquipStrengthen* const row = piece.getDefineStrenthenByID();
+    return row && !row->item_cost.empty() ? row->item_cost.front().num : 0;
+}
+
+Strengthening::Strengthening(Screen& screen, std::function<void()> changed)
+    : screen_(screen),
+      changed_(std::move(changed))
+{
+    screen.get<Button>("Button_Intensify").onTap([this] { press(false); });
+    screen.get<Button>("Button_Intensify_auto").onTap([this] { press(true); });
+}
+
+void Strengthening::show(const CardInfo& hero, const EquipInfo* piece)
+{
+    card_type_ = hero.card_type;
+    piece_ = piece ? *piece : EquipInfo();
+    screen_.get("focused").setVisible(piece);
+    screen_.get("nothing_worn").setVisible(!piece);
+    if (piece) {
+        showValues();
+        showPrice();
+    }
+    allow(piece && !waiting_);
+}
+
+void Strengthening::showValues()
+{
+    const Goods goods = Goods::equip(piece_.equip_id);
+    showGoods(screen_.get<Widget>("focus_icon"), goods);
+    screen_.get<Label>("focus_name").setText(fmt::format("{} Lv.{}", goods.name, piece_.level));
+    auto values = equipValues(piece_);
+    values.resize(2);
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        const EquipValue& value = values[i];
+        const bool shown = !value.caption.empty();
+        screen_.get<Label>(fmt::format("value_{}", i + 1))
+            .setText(shown ? value.caption + " " + value.text() : "");
+        screen_.get<Label>(fmt::format("next_{}", i + 1)).setText(shown ? value.nextText() : "");
+    }
+}
+
+void Strengthening::showPrice()
+{
+    const define::EquipStrengthen* const row = piece_.getDefineStrenthenByID();
+    screen_.get<Label>("item_num")
+        .setText(fmt::format("{}/{}", stonesFor(piece_), addStringSpace(player().itemNum(stone))));
+    screen_.get<Label>("coin_num").setText(addStringSpace(row ? row->coin_cost : 0));
+    const define::Vip* const vip = app.GameData->vips.find(player().vip);
+    const double bonus = vip ? vip->equipment_strengthen_rate : 0;
+    screen_.get<Label>("success_rate")
+        .setText(row ? fmt::format("成功率{:g}%", std::min(row->success_rate + bonus, 100.)) : "");
+}
+
+// The smith serves nobody below his level.
+void Strengthening::allow(bool allowed)
+{
+    allowed =
+        allowed && player().getMainCard().level >= Consts::LevelToOpenSystem::equip_strengthen;
+    for (const char* const button : {"Button_Intensify", "Button_Intensify_auto"})
+        app.PublicApi->setButtonState(screen_.get<Button>(button), allowed);
+    screen_.get("success_rate").setVisible(allowed);
+}
+
+void Strengthening::press(bool onAndOn)
+{
+    const int missing = stonesFor(piece_) - player().itemNum(stone);
+    if (missing > 0) return toBuyItemPanel(missing);
+    waiting_ = true;
+    allow(false);
+    app.PublicApi->strengthenEquip(
+        card_type_, piece_.sid, onAndOn,
+        {&screen_, [this, piece = piece_](const auto& reply) { hear(piece, reply); }});
+}
+
+void Strengthening::hear(const EquipInfo& piece, const pb::EquipStrengthenResponse& reply)
+{
+    waiting_ = false;
+    changed_();
+    if (!agreed(reply)) {
+        if (reply.response().error() == lacksStones) toBuyItemPanel(1);
+        return;
+    }
+    const std::string name = piece.getEquipName();
+    if (reply.new_level() == reply.old_level())
+        app.PublicApi->setErrorNoticeMessage(name + "强化失败，失败乃成功之母！");
+    else
+        app.PublicApi->setErrorNoticeMessage(
+            fmt::format("{}成功强化到{}级", name, reply.new_level()), "#WHEAT");
+}
+
+void Strengthening::toBuyItemPanel(int count)
+{
+    auto& window =
+        openOver(screen_, make<UIShopBuyWin>(shopMessage(stone)), {.hidesOpener = false});
+    window.setGoodsNum(count);
+    window.setCallback([this] { changed_(); });
+}

@@ -1,0 +1,66 @@
+#include "game/bag/UIEquipWear.hpp"
+
+#include "engine/Button.hpp"
+#include "game/App.hpp"
+#include "game/bag/WornSlots.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/pieces/Goods.hpp"
+#include "game/pieces/HeroCell.hpp"
+#include "game/scenes/Opening.hpp"
+
+#include <fmt/format.h>
+
+static constexpr int columns = 4;
+static constexpr Size cellStep{154, 210};
+
+UIEquipWear::UIEquipWear(const CardInfo& hero, int type, Then<> worn)
+    : Screen("AddEquip.ExportJson"),
+      cells_(get<ScrollView>("ScrollView_240"), takeTemplate<Widget>("Image_base_0"), columns,
+             cellStep),
+      card_type_(hero.card_type),
+      worn_(std::move(worn))
+{
+    get<Button>("panal_Button_close").onTap([this] { exit(); });
+
+    std::vector<EquipInfo> pieces;
+    for (const EquipInfo* const piece : fittingEquips(type, hero.define.role_type))
+        pieces.push_back(*piece);
+    const int count = static_cast<int>(pieces.size());
+    cells_.build(count, [this, pieces = std::move(pieces)](Widget& cell, int index) {
+        const EquipInfo& piece = pieces[static_cast<std::size_t>(index)];
+        const Goods goods = Goods::equip(piece.equip_id);
+        showGoods(cell.get<Widget>("equip_icon"), goods);
+        cell.get<Label>("cell_count").setText(fmt::format("Lv.{}", piece.level));
+        cell.get<Label>("equip_name").setText(goods.name);
+        auto& job = cell.get<Image>("Image_job_w");
+        job.setVisible(piece.type == Consts::EquipType::Weapon);
+        if (job.visible()) showJob(job, piece.getEquipRoleType());
+        cell.onTap([this, sid = piece.sid] { wear(sid); });
+    });
+}
+
+void UIEquipWear::exit()
+{
+    Screen::exit();
+    TOGUIDEBYTOUCH(2);
+}
+
+// A refusal leaves the choice open.
+void UIEquipWear::wear(const std::string& sid)
+{
+    TOGUIDEBYTOUCH(1);
+    app.PublicApi->wearEquip(card_type_, sid, {this, [this](bool yes) {
+                                                   if (!yes) return;
+                                                   worn_();
+                                                   exit();
+                                               }});
+}
+
+void openEquipWear(Screen& opener, const CardInfo& hero, int type, Then<> worn)
+{
+    if (fittingEquips(type, hero.define.role_type).empty())
+        return app.PublicApi->setErrorNoticeMessage(
+            type == Consts::EquipType::Weapon ? "包裹里没有相应武器" : "包裹里没有相应装备");
+    openOver(opener, make<UIEquipWear>(hero, type, std::move(worn)),
+             {.hidesOpener = false, .ask = {}, .shown = [] { TOGUIDEBYTOUCH(2); }});
+}

@@ -1,0 +1,182 @@
+#include "game/campaign/UIHellTroupe.hpp"
+
+#include "Player.pb.h"
+#include "engine/Button.hpp"
+#include "engine/Loop.hpp"
+#include "engine/ScrollView.hpp"
+#include "game/App.hpp"
+#include "game/battle/PveManager.hpp"
+#include "game/pieces/HeroCell.hpp"
+#include "game/pieces/LineUpGroup.hpp"
+#include "game/pieces/NumberText.hpp"
+#include "game/pieces/Paging.hpp"
+#include "game/pieces/TimeText.hpp"
+#include "game/pieces/UIStageDetailNotice.hpp"
+#include "game/player/FightPower.hpp"
+#include "game/player/FormationData.hpp"
+#include "game/player/PetInfo.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "rules/definitions/Card.hpp"
+
+#include <algorithm>
+#include <tuple>
+
+static constexpr int rows = 2;
+static constexpr Size step{150, 172};
+static constexpr int heroPlaces = 4;
+static constexpr int petPlace = 5;
+
+UIHellTroupe::UIHellTroupe(int section)
+    : Screen("UIHellTroupe.ExportJson"),
+      section_id(section),
+      trpList(app.GameSession->getFormationData().getHellFormation()),
+      grid_(get<ScrollView>("hero_grid"), takeTemplate<Widget>("slave_tx"), rows, step)
+{
+    get<Button>("returnBtn").onTap([this] { exit(); });
+    get<Button>("fightBtn").onTap([this] { fight(); });
+    onPlaceTap(
+        get<Widget>("line_up"), [this](int place) { takeOut(place); }, true);
+    addScrollArrows(get<ScrollView>("hero_grid"), get<Widget>("btn_perv"), get<Widget>("btn_next"));
+}
+
+void UIHellTroupe::exit()
+{
+    saveTrpListToOnline();
+    Screen::exit();
+}
+
+void UIHellTroupe::loadData(const pb::SlaveListResponse& reply)
+{
+    for (const pb::SlaveCardPB& slave : reply.slave_list())
+        timeList[slave.cardinfo().card_type()] = slave.cardinfo().hell_dead_time();
+    normalise();
+    listCandidates();
+    grid_.build(static_cast<int>(candidates_.size()),
+                [this](Widget& cell, int index) { fill(cell, index); });
+    redraw();
+    every(1, [this] { setTime(); });
+}
+
+int UIHellTroupe::secondsLeft(int card_type) const
+{
+    const auto fell = timeList.find(card_type);
+    if (fell == timeList.end() || fell->second == 0) return 0;
+    const auto passed = static_cast<int>(loop().clock().seconds()) - fell->second;
+    return std::max(Consts::slaveRebornTime - passed, 0);
+}
+
+// --- Who there is
+
+void UIHellTroupe::normalise()
+{
+    std::erase_if(trpList.slave_type, [this](const auto& member) {
+        return !app.GameSession->getPlayerInfo().getSlaveCard(member.first) ||
+               secondsLeft(member.first) > 0;
+    });
+    if (trpList.pet_id && !app.GameSession->getPetInfo().getPet(*trpList.pet_id))
+        trpList.pet_id.reset();
+}
+
+// Pets first, then the best heroes.
+void UIHellTroupe::listCandidates()
+{
+    for (const auto& [id, pet] : app.GameSession->getPetInfo().getPetList())
+        candidates_.push_back({id, true});
+    std::vector<const CardInfo*> heroes;
+    for (const auto& [type, card] : app.GameSession->getSlaves()) heroes.push_back(&card);
+    std::ranges::stable_sort(heroes, [](const CardInfo* one, const CardInfo* other) {
+        return std::tie(one->star, one->level) > std::tie(other->star, other->level);
+    });
+    for (const CardInfo* const hero : heroes) candidates_.push_back({hero->card_type, false});
+}
+
+void UIHellTroupe::fill(Widget& cell, int index)
+{
+    const Candidate one = candidates_.at(static_cast<std::size_t>(index));
+    auto& portrait = cell.get<Widget>("portrait");
+    if (one.isPet) {
+        const PlayerPetInfo& pet = *app.GameSession->getPetInfo().getPet(one.id);
+        showPet(portrait, pet.star, pet.pet_id, pet.level);
+    } else {
+        const CardInfo& hero = app.GameSession->getSlaves().at(one.id);
+        showHero(portrait, define::Card::id(hero.star, hero.card_type), hero.level);
+    }
+    cell.setTouchEnabled(true);
+    cell.onTap([this, one] { choose(one); });
+    setTime();
+}
+
+// Those who fell count down; at zero they are ready again.
+void UIHellTroupe::setTime()
+{
+    for (int i = 0; i < grid_.count(); ++i) {
+        const Candidate& one = candidates_.at(static_cast<std::size_t>(i));
+        const int left = one.isPet ? 0 : secondsLeft(one.id);
+        auto& cell = grid_.cell(i);
+        cell.get("rest").setVisible(left > 0);
+        cell.get<Label>("rest_time").setText(hoursText(left));
+        const bool chosen =
+            one.isPet ? trpList.pet_id == one.id : trpList.slave_type.contains(one.id);
+        cell.get("Image_select").setVisible(chosen);
+    }
+}
+
+// --- Who comes along
+
+void UIHellTroupe::choose(const Candidate& one)
+{
+    const auto refuse = [](const char* why) { app.PublicApi->setErrorNoticeMessage(why); };
+    if (one.isPet) return refuse("地狱副本宠物不能上阵");
+    if (secondsLeft(one.id) > 0 || trpList.slave_type.contains(one.id)) return;
+    const auto taken = [this](int place) {
+        return std::ranges::any_of(trpList.slave_type,
+                                   [place](const auto& member) { return member.second == place; });
+    };
+    int place = 1;
+    while (place <= heroPlaces && taken(place)) ++place;
+    if (place > heroPlaces) return refuse("佣兵阵型已满，不可以继续添加了");
+    trpList.slave_type[one.id] = place;
+    redraw();
+}
+
+void UIHellTroupe::takeOut(int place)
+{
+    if (place == petPlace) trpList.pet_id.reset();
+    std::erase_if(trpList.slave_type,
+                  [place](const auto& member) { return member.second == place; });
+    redraw();
+}
+
+void UIHellTroupe::redraw()
+{
+    showLineUp(get<Widget>("line_up"), trpList);
+    double power = getfightPower(app.GameSession->getMainRole());
+    for (const auto& [type, place] : trpList.slave_type)
+        power += getfightPower(app.GameSession->getSlaves().at(type));
+    if (trpList.pet_id)
+        power += getfightPower(*app.GameSession->getPetInfo().getPet(*trpList.pet_id));
+    get<Label>("power").setText(getnumformat(static_cast<std::int64_t>(power)));
+    setTime();
+}
+
+// --- Off to the fight
+
+void UIHellTroupe::saveTrpListToOnline() const
+{
+    if (trpList == app.GameSession->getFormationData().getHellFormation()) return;
+    app.PublicApi->sendTroupList(Consts::GETORSAVETRP::SAVE, Consts::TROPTYPE::HELL, trpList, {});
+}
+
+void UIHellTroupe::fight()
+{
+    const PlayerSectionInfo* const stage = app.PveManager->loadUniqueSection(section_id);
+    if (!stage) return;
+    if (app.GameSession->getPlayerInfo().energy < stage->energyRequire)
+        return openShortage(*this, Shortage::noEnergy);
+    const PlayerPetInfo* const pet =
+        trpList.pet_id ? app.GameSession->getPetInfo().getPet(*trpList.pet_id) : nullptr;
+    if (pet && pet->mood < Consts::petMinMood)
+        return openShortage(*this, Shortage::noMood, pet->pet_id);
+    saveTrpListToOnline();
+    app.PveManager->startHellFight(section_id, trpList);
+}

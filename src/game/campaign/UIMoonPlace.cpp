@@ -1,0 +1,176 @@
+#include "game/campaign/UIMoonPlace.hpp"
+
+#include "Heaven.pb.h"
+#include "engine/Button.hpp"
+#include "engine/Image.hpp"
+#include "engine/Label.hpp"
+#include "engine/ListView.hpp"
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/Ways.hpp"
+#include "game/battle/PveManager.hpp"
+#include "game/common/Rewards.hpp"
+#include "game/overlay/networkconnections.hpp"
+#include "game/pieces/HeroCell.hpp"
+#include "game/pieces/LineUpGroup.hpp"
+#include "game/pieces/Portraits.hpp"
+#include "game/pieces/TimeText.hpp"
+#include "game/player/FormationData.hpp"
+#include "game/player/PetInfo.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/scenes/Opening.hpp"
+#include "rules/definitions/Card.hpp"
+
+#include <fmt/format.h>
+
+#include <array>
+
+static constexpr int price = 20; // diamonds for one more challenge
+static constexpr int unchanged = -1;
+static constexpr Color none{216, 40, 48, 255};
+static constexpr Color some{63, 143, 43, 255};
+
+void openMoonPlace(Screen& opener)
+{
+    openOver(
+        opener, make<UIMoonPlace>(), [](auto then) { app.PublicApi->Send_HeavenEndless(then); },
+        &UIMoonPlace::update);
+}
+
+UIMoonPlace::UIMoonPlace() : Screen("UIFtue_ghg.ExportJson"), row_(takeTemplate<Widget>("rank_row"))
+{
+    const PlayerInfo& player = app.GameSession->getPlayerInfo();
+    const CardInfo& hero = app.GameSession->getMainRole();
+    showHero(get<Widget>("img_head"), define::Card::id(hero.star, hero.card_type), hero.level);
+    get<Label>("nickname").setText(player.nickname);
+    get<Button>("btn_exit").onTap([this] { exit(); });
+    get<Button>("btn_start").onTap([this] { start(); });
+    get<Button>("btn_getR").onTap([this] { collectReward(); });
+    const auto editLineUp = [this] { openWay(*this, "UITroupe"); };
+    get<Button>("btn_mesg").onTap(editLineUp);
+    onPlaceTap(get<Widget>("line_up"), [editLineUp](int) { editLineUp(); });
+}
+
+void UIMoonPlace::show()
+{
+    showLineUp(get<Widget>("line_up"), app.GameSession->getFormationData().getNormalFormation());
+    Screen::show();
+}
+
+// --- How it stands
+
+void UIMoonPlace::update(const pb::HeavenEndlessResponse& reply)
+{
+    const pb::HeavenEndlessItemPB& state = reply.heavenendlessitem();
+    time_num = reply.seconds_left();
+    updateTime();
+    countDown_.cancel();
+    if (time_num > 0) countDown_ = every(1, [this] { countDown(); });
+    setRemainNumber(state);
+
+    const auto write = [this](const char* label, bool known, int number) {
+        get<Label>(label).setText(known ? std::to_string(number) : "--");
+    };
+    write("num_1", state.has_current_waves(), state.current_waves());
+    write("num_2", state.has_best_waves(), state.best_waves());
+    write("num_3", state.has_current_rank(), state.current_rank());
+    write("num_4", state.has_best_rank(), state.best_rank());
+    app.PublicApi->setButtonState(get<Button>("btn_getR"), state.can_reward());
+    loadRandList(reply);
+}
+
+void UIMoonPlace::updateTime()
+{
+    const bool open = time_num > 0;
+    get<Label>("time").setText(open ? hoursText(time_num)
+                                    : "本次活动已结束，下次开启时间：明天11:30-12:30");
+    app.PublicApi->setButtonState(get<Button>("btn_start"), open);
+}
+
+// When the night is over, the next one may have begun.
+void UIMoonPlace::countDown()
+{
+    --time_num;
+    updateTime();
+    if (time_num > 0) return;
+    countDown_.cancel();
+    app.PublicApi->Send_HeavenEndless({this, [this](const pb::HeavenEndlessResponse& reply) {
+                                           if (agreed(reply)) update(reply);
+                                       }});
+}
+
+void UIMoonPlace::setRemainNumber(const pb::HeavenEndlessItemPB& state)
+{
+    payed = state.payed();
+    if (state.challenge_times() == unchanged) return;
+    remain_number = state.challenge_times();
+    auto& label = get<Label>("label_times");
+    label.setText(fmt::format("挑战次数：{}/1", *remain_number));
+    label.setColor(*remain_number == 0 ? none : some);
+}
+
+void UIMoonPlace::loadRandList(const pb::HeavenEndlessResponse& reply)
+{
+    // Who stands for each occupation.
+    static constexpr std::array heads{"008", "044", "045"};
+    auto& list = get<ListView>("ScrollView_rand");
+    list.clear();
+    get("nobody").setVisible(reply.heavenrankitems().empty());
+    for (const pb::HeavenRankItemPB& item : reply.heavenrankitems()) {
+        auto& row = list.push(copy(*row_));
+        const int place = list.count();
+        auto& medal = row.get<Image>("img_rand");
+        medal.setVisible(place <= 3);
+        if (place <= 3)
+            medal.setPicture(loop().pictures.frame(fmt::format("common_{}.png", place)));
+        row.get<Label>("place").setText(place > 3 ? std::to_string(place) : "");
+        row.get<Label>("name").setText(item.name());
+        row.get<Label>("waves").setText(fmt::format("最高波数：{}波", item.current_waves()));
+        const auto type = static_cast<std::size_t>(std::clamp(item.type(), 1, 3) - 1);
+        row.get<Image>("img_head_rank")
+            .setPicture(loop().pictures.file(getHeroIconPath(heads.at(type), heroIconType::small)));
+    }
+}
+
+// --- Into the night
+
+void UIMoonPlace::start()
+{
+    if (remain_number && *remain_number <= 0) return offerChallenge();
+    const PlayerSectionInfo* const stage =
+        app.PveManager->loadUniqueSection(Consts::moon_section_id);
+    if (!stage || stage->can_play != 1) return;
+    const LineUp lineUp = app.GameSession->getFormationData().getNormalFormation();
+    app.GameSession->setPVEFightCards(lineUp);
+    app.GameSession->setPVEFightPet(
+        lineUp.pet_id ? app.GameSession->getPetInfo().getPet(*lineUp.pet_id) : nullptr);
+    app.PveManager->startFight(Consts::moon_section_id);
+}
+
+void UIMoonPlace::offerChallenge()
+{
+    openOver(*this, networkconnections::cost([this] { buyChallenge(); }, "", price),
+             {.hidesOpener = false});
+}
+
+void UIMoonPlace::buyChallenge()
+{
+    const PlayerInfo& player = app.GameSession->getPlayerInfo();
+    const auto refuse = [](const char* why) { app.PublicApi->setErrorNoticeMessage(why); };
+    if (payed >= 1 && player.vip <= 0) return refuse("充值VIP可继续购买！");
+    if (player.cash < price) return refuse("您的钻石数量不足");
+    const auto take = [this](const pb::HeavenEndlessBuyChallengeTimeResponse& reply) {
+        if (agreed(reply)) setRemainNumber(reply.heavenendlessitem());
+    };
+    app.PublicApi->Send_HeavenEndlessBuyTimes({this, take});
+}
+
+void UIMoonPlace::collectReward()
+{
+    const auto take = [this](const pb::HeavenEndlessRewardResponse& reply) {
+        if (!agreed(reply)) return;
+        app.PublicApi->setRewardMessage(rewardLines(reply.reward_list()));
+        app.PublicApi->setButtonState(get<Button>("btn_getR"), false);
+    };
+    app.PublicApi->Send_HeavenEndlessReward({this, take});
+}

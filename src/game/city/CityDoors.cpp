@@ -1,0 +1,248 @@
+#include "game/city/CityDoors.hpp"
+
+#include "engine/Armature.hpp"
+#include "engine/Button.hpp"
+#include "engine/Image.hpp"
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/Ways.hpp"
+#include "game/city/CityMap.hpp"
+#include "game/city/MainScene.hpp"
+#include "game/city/Shaking.hpp"
+#include "game/common/Gates.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/player/PlayerInfo.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+using namespace engine;
+
+// --- What there is. Places on the map count from its lower left corner.
+
+struct Building
+{
+    std::string_view key;
+    Vec2 icon;
+    Vec2 walk;
+    const char* name;
+    // Without a screen it unfolds its fan.
+    const char* screen = nullptr;
+    const Gate* gate = nullptr;
+};
+static constexpr Building buildings[]{
+    {"main_equip_icon", {170, 375}, {280, 227}, "装备建筑物"},
+    {"main_lottery_icon", {923, 520}, {710, 395}, "", "UILottery", &gates::lottery},
+    {"main_operation_icon", {620, 745}, {660, 545}, "英雄建筑物"},
+    {"main_pet_icon", {2110, 955}, {1950, 815}, "宠物建筑物", "UIPet", &gates::pets},
+    {"main_PVP_icon", {800, 835}, {850, 665}, "活动副本建筑物"},
+    {"main_task_icon", {1240, 835}, {1165, 685}, "", "UIPostReward", &gates::bounties},
+    {"main_WB_icon", {1460, 813}, {1320, 585}, "运营活动建筑物"},
+};
+
+struct FanButton
+{
+    std::string_view building;
+    std::string_view key;
+    const char* picture;
+    float x;
+    const char* screen;
+    const char* page = "";
+    const Gate* gate = nullptr;
+};
+static constexpr FanButton fanButtons[]{
+    {"main_equip_icon", "main_equip_icon", "equp", 670, "UIEquipIntensify"},
+    {"main_operation_icon", "main_troup_icon", "troup", 512, "UITroupe"},
+    {"main_operation_icon", "main_skill_icon", "skill", 652, "UISkill"},
+    {"main_operation_icon", "main_star_icon", "star", 798, "UISlaveStar"},
+    {"main_PVP_icon", "main_arena_icon", "arena", 390, "UIArenaSelection", "", &gates::arena},
+    {"main_WB_icon", "main_WB_icon", "WB", 652, "WorldBoss", "", &gates::worldBoss},
+    {"main_PVP_icon", "main_JY_icon", "jy", 530, "UIStageSelect", "elite", &gates::eliteStages},
+    {"main_PVP_icon", "main_TT_icon", "tt", 670, "UIStageSelect", "heaven", &gates::stages},
+    {"main_PVP_icon", "main_Hell_icon", "hell", 810, "UIStageSelect", "hell", &gates::stages},
+    {"main_PVP_icon", "main_guild_icon", "guild", 960, nullptr},
+};
+static constexpr float fanHeight = 60;
+static constexpr int fanOrder = 100;
+
+static constexpr Vec2 lottery{930, 429};
+static constexpr Vec2 mailbox{730, 640};
+static constexpr Vec2 letter{730, 740};
+static constexpr int iconOrder = 1243; // over everybody who walks below
+static constexpr float iconScale = 0.8f;
+static constexpr float mailScale = 0.4f;
+
+static const Building& building(std::string_view key)
+{
+    return *std::ranges::find(buildings, key, &Building::key);
+}
+
+Vec2 CityDoors::walkPoint(std::string_view key)
+{
+    return building(key).walk;
+}
+
+const char* CityDoors::buildingName(std::string_view key)
+{
+    return building(key).name;
+}
+
+static std::shared_ptr<Armature> makeShine()
+{
+    loop().armatures.load("effect/tubiaotexiao/tubiaotexiao.ExportJson");
+    return make<Armature>("tubiaotexiao");
+}
+
+CityDoors::CityDoors(MainScene& city, CityMap& map)
+    : city_(city),
+      map_(map),
+      shine_(map.add(makeShine(), iconOrder + 1))
+{
+    shine_.setVisible(false);
+    shine_.onMovement([this](MovementEvent event, const std::string&) {
+        if (event == MovementEvent::start) return;
+        shine_.setVisible(false);
+        if (const auto then = std::exchange(shone_, {})) then();
+    });
+    addBuildings();
+    addIcons();
+    setFunIcon();
+    updateMail();
+    setBtnHX();
+}
+
+void CityDoors::addBuildings()
+{
+    const auto addButton = [this](const char* picture, Vec2 place, float scale, auto press) {
+        auto& button = map_.add(make<Button>(loop().pictures.frame(picture)));
+        button.setScale(scale);
+        button.setPosition(place);
+        // Whoever walks behind it is hidden by it.
+        button.setOrder(map_.orderAt({0, place.y - button.size().height * scale / 2}));
+        button.onTap(press);
+    };
+    addButton("main_lottery_build.png", lottery, 1, [this] {
+        TOGUIDEBYTOUCH(1);
+        press("main_lottery_icon");
+    });
+    addButton("zhucheng_yx.png", mailbox, mailScale, [this] {
+        unVisibleBtn();
+        city_.enter("UIMail");
+    });
+    newMail_ = &map_.add(make<Image>(loop().pictures.frame("zhucheng_xf.png")), iconOrder);
+    newMail_->setName("new_mail");
+    newMail_->setScale(mailScale);
+    newMail_->setPosition(letter);
+    newMail_->run(getShake(2));
+}
+
+void CityDoors::addIcons()
+{
+    for (const Building& one : buildings) {
+        const auto add = [&](Node& below, const std::string& picture, Vec2 place) -> Image& {
+            auto& view = below.add(make<Image>(loop().pictures.frame(picture)), iconOrder);
+            view.setScale(iconScale);
+            view.setPosition(place);
+            view.setTouchEnabled(true);
+            view.onTap([this, &one] { press(one.key); });
+            icons_.push_back(&view);
+            return view;
+        };
+        Image& disc = add(map_, "main_icon_btn_bg.png", one.icon);
+        add(disc, fmt::format("{}.png", one.key), {75, 76}).setName(std::string(one.key));
+    }
+}
+
+void CityDoors::setFunIcon()
+{
+    for (const FanButton& row : fanButtons) {
+        const auto picture = loop().pictures.frame(fmt::format("main_icon_{}.png", row.picture));
+        auto& button = city_.add(make<Button>(picture), fanOrder);
+        button.setName(fmt::format("main_icon_{}", row.picture));
+        button.setPosition(row.x, fanHeight);
+        button.setVisible(false);
+        button.onTap([this, &row] { pressFan(row); });
+        fans_.push_back(&button);
+        if (!row.screen) app.PublicApi->makeImageGray(button, true);
+    }
+}
+
+Button* CityDoors::fanButton(std::string_view key) const
+{
+    const auto found = std::ranges::find(fanButtons, key, &FanButton::key);
+    return found == std::end(fanButtons) ? nullptr
+                                         : fans_[static_cast<std::size_t>(found - fanButtons)];
+}
+
+// --- What they do
+
+void CityDoors::press(std::string_view key)
+{
+    const Building& one = building(key);
+    unVisibleBtn();
+    if (one.gate && !one.gate->passes()) return;
+    if (!one.screen) {
+        unfold(key);
+        showIconShining(one.icon, {});
+        return;
+    }
+    map_.setDestination(one.walk);
+    city_.setBusy(true);
+    showIconShining(one.icon, [this, &one] {
+        city_.setBusy(false);
+        city_.enter(one.screen);
+    });
+}
+
+void CityDoors::unfold(std::string_view key)
+{
+    for (std::size_t i = 0; i < fans_.size(); ++i) {
+        if (fanButtons[i].building != key) continue;
+        fans_[i]->setVisible(true);
+        fans_[i]->stopActions();
+        fans_[i]->setScale(1);
+        fans_[i]->run(sequence(scaleTo(0.2, 1.4f), scaleTo(0.2, 1)));
+    }
+    TOGUIDEBYTOUCH(2);
+}
+
+void CityDoors::pressFan(const FanButton& row)
+{
+    TOGUIDEBYTOUCH(1);
+    unVisibleBtn();
+    if (!row.screen)
+        app.PublicApi->setErrorNoticeMessage("公会功能即将开放，敬请期待...");
+    else if (!row.gate || row.gate->passes())
+        city_.enter(row.screen, {.page = row.page});
+}
+
+void CityDoors::unVisibleBtn()
+{
+    for (Button* const button : fans_) button->setVisible(false);
+}
+
+// One round over the icon, however often somebody presses.
+void CityDoors::showIconShining(Vec2 place, std::function<void()> then)
+{
+    shone_ = std::move(then);
+    shine_.setPosition(place);
+    shine_.setVisible(true);
+    shine_.play("tubiaotexiao", false);
+}
+
+void CityDoors::updateMail()
+{
+    newMail_->setVisible(app.GameSession->getPlayerInfo().have_new_mail);
+}
+
+void CityDoors::setBtnHX()
+{
+    for (Image* const icon : icons_) {
+        icon->stopActions();
+        icon->setScale(iconScale);
+        if (isDoNowHand()) continue;
+        icon->run(
+            repeatForever(sequence(scaleTo(0.3, 0.78f), scaleTo(0.3, 0.8f), scaleTo(0.3, 0.82f))));
+    }
+}

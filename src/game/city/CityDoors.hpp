@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/Geometry.hpp"
+
+#include <functional>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+class Armature;
+class Button;
+class Image;
+class Node;
+} // namespace engine
+class CityMap;
+class MainScene;
+struct FanButton;
+
+// The doors of the city. An icon floats over each building: some open a screen, the others unfold a
+// fan of buttons at the lower edge. Mail and lottery can be touched themselves.
+class CityDoors
+{
+public:
+    CityDoors(MainScene& city, CityMap& map);
+
+    // As if the player had pressed the icon over a building: "main_pet_icon".
+    void press(std::string_view building);
+    // Where the hero stands when he has come to a building.
+    static engine::Vec2 walkPoint(std::string_view building);
+    static const char* buildingName(std::string_view building); // as the way there says it
+    // A button of a fan by its key: "main_skill_icon".
+    engine::Button* fanButton(std::string_view key) const;
+
+    void unVisibleBtn(); // folds all fans
+    void updateMail();   // the mark over the mailbox
+    void setBtnHX();     // the icons breathe, unless a guide points at one
+
+private:
+    void addBuildings();
+    void addIcons();
+    void setFunIcon();
+    void unfold(std::string_view building);
+    void pressFan(const FanButton& row);
+    void showIconShining(engine::Vec2 place, std::function<void()> then);
+
+    MainScene& city_;
+    CityMap& map_;
+    engine::Armature& shine_;
+    std::function<void()> shone_;
+    engine::Image* newMail_ = nullptr;
+    std::vector<engine::Image*> icons_; // and what they lie on
+    std::vector<engine::Button*> fans_; // in the order of their table
+};

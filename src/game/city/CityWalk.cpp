@@ -1,0 +1,90 @@
+#include "game/city/CityWalk.hpp"
+
+#include "engine/Actions.hpp"
+#include "engine/Label.hpp"
+#include "game/city/CityDoors.hpp"
+#include "game/city/CityMap.hpp"
+#include "game/city/MainScene.hpp"
+#include "game/city/NPC.hpp"
+#include "game/role/RoleSprite.hpp"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+static constexpr float near = 60; // on both axes
+static constexpr double betweenDots = 0.1;
+
+CityWalk::CityWalk(MainScene& city, Screen& ui)
+    : city_(city),
+      ui_(ui),
+      label_(ui.get<Label>("PathFinding"))
+{
+    ui.everyFrame([this] { scheduleQuest(); });
+}
+
+void CityWalk::moveToNPC(int id, std::function<void()> there)
+{
+    const auto& people = city_.map().npcs();
+    const auto npc = std::ranges::find(people, id, [](const NPC* one) { return one->id; });
+    if (npc == people.end()) return;
+    constexpr Vec2 inFront{0, -50};
+    city_.map().setDestination((*npc)->position() + inFront);
+    start((*npc)->position(), (*npc)->personName, std::move(there));
+}
+
+void CityWalk::getBuildingPosition(std::string_view building, std::function<void()> there)
+{
+    const Vec2 place = CityDoors::walkPoint(building);
+    city_.map().setDestination(place);
+    start(place, CityDoors::buildingName(building), [this, building, there = std::move(there)] {
+        city_.doors().press(building);
+        if (there) there();
+    });
+}
+
+void CityWalk::start(Vec2 target, const std::string& name, std::function<void()> there)
+{
+    nowPosition = target;
+    there_ = std::move(there);
+    if (!isThere()) heroPathFinding(name);
+}
+
+void CityWalk::stop()
+{
+    nowPosition.reset();
+    there_ = {};
+    label_.stopActions();
+    label_.setVisible(false);
+}
+
+bool CityWalk::isThere() const
+{
+    if (!nowPosition) return false;
+    const Vec2 way = city_.map().getHero()->position() - *nowPosition;
+    return std::abs(way.x) < near && std::abs(way.y) < near;
+}
+
+void CityWalk::scheduleQuest()
+{
+    if (!isThere()) return;
+    const auto there = std::exchange(there_, {});
+    stop();
+    if (there) there();
+}
+
+// Where he is going, with dots that come and go.
+void CityWalk::heroPathFinding(const std::string& name)
+{
+    const std::string text =
+        name.empty() ? "自动寻路ing " : "自动寻路ing，奔着" + name + "去呢O(∩_∩)O ";
+    label_.setPosition(name.empty() ? 550.f : 400.f, label_.y());
+    label_.setVisible(true);
+    label_.stopActions();
+    std::vector<Action> steps;
+    for (const char* const dots : {".", "..", "...", ""}) {
+        steps.push_back(call([this, line = text + dots] { label_.setText(line); }));
+        steps.push_back(delay(betweenDots));
+    }
+    label_.run(repeatForever(sequence(std::move(steps))));
+}

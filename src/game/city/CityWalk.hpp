@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/scenes/Screen.hpp"
+
+#include <functional>
+#include <optional>
+
+namespace engine {
+class Label;
+}
+class MainScene;
+
+// The hero's way to somebody or to a building, for a quest. What he comes for is done when he is
+// there; whoever sends him elsewhere ends it.
+class CityWalk
+{
+public:
+    CityWalk(MainScene& city, Screen& ui);
+
+    // To one of the city's people, by his id.
+    void moveToNPC(int npc, std::function<void()> there = {});
+    // To a building, whose icon is pressed then: "main_pet_icon".
+    void getBuildingPosition(std::string_view building, std::function<void()> there = {});
+    void stop();
+
+private:
+    void start(Vec2 target, const std::string& name, std::function<void()> there);
+    void heroPathFinding(const std::string& name);
+    void scheduleQuest();
+    bool isThere() const;
+
+    MainScene& city_;
+    Node& ui_;
+    Label& label_;
+    std::optional<Vec2> nowPosition;
+    std::function<void()> there_;
+};

@@ -1,0 +1,132 @@
+#include "game/city/QuestTracker.hpp"
+
+#include "engine/Button.hpp"
+#include "engine/Loop.hpp"
+#include "engine/Sprite.hpp"
+#include "game/App.hpp"
+#include "game/city/CityWalk.hpp"
+#include "game/city/MainScene.hpp"
+#include "game/common/Find.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/pieces/UIRichText.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/quest/QuestManager.hpp"
+#include "game/quest/QuestReports.hpp"
+#include "rules/Tasks.hpp"
+
+#include <fmt/format.h>
+
+#include <cstdlib>
+
+struct StateLook
+{
+    const char* text = "";
+    const char* color = "white";
+    const char* stamp = nullptr;
+};
+// By the tracker's state: nothing to do, locked, to be accepted, in progress, done.
+static constexpr StateLook looks[]{
+    {},
+    {"未解锁", "red"},
+    {"未领取", "battlegreen", "quest_states_no.png"},
+    {"进行中", "white", "quest_states_ing.png"},
+    {"已完成", "yellow", "quest_states_com.png"},
+};
+
+static QuestManager& quests()
+{
+    return app.GameSession->getQuest();
+}
+
+static int stateOf(const QuestInfo& quest)
+{
+    if (quest.info.canrewarded()) return 4;
+    if (quest.info.canaccept()) return 2;
+    if (quest.info.inprocess()) return 3;
+    return quest.info.isunlocked() ? 0 : 1;
+}
+
+static std::shared_ptr<Button> makeTracker()
+{
+    auto button = make<Button>(loop().pictures.frame("quest_anniu.png"));
+    button->setName("btnQuest");
+    button->setAnchor({0.5f, 0});
+    button->setPosition(203, 118);
+    return button;
+}
+
+QuestTracker::QuestTracker(MainScene& city, Screen& ui)
+    : city_(city),
+      btnQuest(ui.add(makeTracker(), 24)),
+      btn_task(ui.get<Button>("btn_quest")),
+      walk_(std::make_unique<CityWalk>(city, ui))
+{
+    btnQuest.onTap([this] { press(); });
+    btn_task.onTap([this] {
+        TOGUIDEBYTOUCH(1);
+        press();
+    });
+    updateSceneQuestUI();
+    ui.everyFrame([this] { updateSceneQuestUI(); });
+}
+
+QuestTracker::~QuestTracker() = default;
+
+void QuestTracker::reFreshQuestState()
+{
+    if (const auto quest = quests().getCurrentMainQuestID()) sendQuestDetail(*quest);
+}
+
+void QuestTracker::updateSceneQuestUI()
+{
+    const auto id = quests().getCurrentMainQuestID();
+    const QuestInfo* const quest = id ? quests().getQuestDataByID(*id) : nullptr;
+    btnQuest.setVisible(quest);
+    btn_task.setVisible(quest);
+    const Shown now = quest ? Shown{*id, stateOf(*quest)} : Shown{};
+    if (shown_ == now) return;
+    shown_ = now;
+    btnQuest.removeAllChildren();
+    if (!quest) return;
+    const StateLook& look = looks[now.state];
+    const std::string line = fmt::format("<white>【</><wheat>{}</><white>】</><{}>{}</>",
+                                         quest->define.name, look.color, look.text);
+    btnQuest.add(make<UIRichText>(line, 20, Size{250, 44})).setPosition(133, 22);
+    if (!look.stamp) return;
+    auto& stamp = btnQuest.add(make<Sprite>(loop().pictures.frame(look.stamp)));
+    stamp.setScale(0.6f);
+    stamp.setPosition(236, 46);
+}
+
+void QuestTracker::press()
+{
+    city_.unVisibleBtn();
+    const auto id = quests().getCurrentMainQuestID();
+    const QuestInfo* const quest = id ? quests().getQuestDataByID(*id) : nullptr;
+    if (!quest) return app.PublicApi->setErrorNoticeMessage("暂时还没有任务哦");
+    const int level = quest->define.accept_lv;
+    if (level <= app.GameSession->getPlayerInfo().level) return progressQuest(*id);
+    app.PublicApi->setErrorNoticeMessage(fmt::format("此任务{}级可解锁", level));
+    constexpr Rect experience{235, 705, 0, 0};
+    TOQUESTGUIDE(experience, *loop().scenes.current(), 1);
+}
+
+// A quest to talk to somebody is told the server at once. If it is still not done after that, the
+// player isn't led in a circle.
+void QuestTracker::progressQuest(int id)
+{
+    const QuestInfo* const quest = quests().getQuestDataByID(id);
+    if (!quest) return;
+    const auto* const talks = findIn(quest->tasks, task::talk);
+    if (talks && quest->info.inprocess() && talks->num() < talks->total()) return talk(id);
+    city_.unVisibleBtn();
+    walk_->moveToNPC(std::atoi(quests().getSceneNPCID(id).c_str()));
+}
+
+void QuestTracker::talk(int id)
+{
+    sendTaskDo(id, task::talk, 1, {&btnQuest, [this, id](bool) {
+                                       const QuestInfo* const quest = quests().getQuestDataByID(id);
+                                       if (quest && !quest->info.inprocess()) progressQuest(id);
+                                   }});
+}

@@ -1,0 +1,209 @@
+#include "engine/Button.hpp"
+#include "engine/Image.hpp"
+#include "engine/Label.hpp"
+#include "engine/ProgressBar.hpp"
+#include "game/App.hpp"
+#include "game/Ways.hpp"
+#include "game/city/CityDoors.hpp"
+#include "game/city/CityMap.hpp"
+#include "game/city/MainScene.hpp"
+#include "game/city/NPC.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/role/RoleSprite.hpp"
+#include "game/scenes/Opening.hpp"
+#include "rehearsal/Client.hpp"
+
+#include <gmock/gmock.h>
+
+#include <optional>
+
+using namespace testing;
+
+namespace {
+
+constexpr const char* soon = "即将开放，敬请期待....";
+
+class City : public Test
+{
+protected:
+    void enter(const SamplePlayer& who)
+    {
+        client.emplace(who);
+        client->pass(0.5);
+    }
+    MainScene& city() { return *client->shown<MainScene>(); }
+    RoleSprite& hero() { return *city().map().getHero(); }
+    void tapScreen(Vec2 at)
+    {
+        client->loop().touches.began(0, at);
+        client->pass(0.02);
+        client->loop().touches.ended(0, at);
+        client->pass(0.02);
+    }
+    // Brings the player there, and what lies there into view.
+    void standAt(Vec2 place)
+    {
+        hero().setPosition(place);
+        client->pass(0.1);
+    }
+
+    std::optional<Client> client;
+};
+
+float distance(Vec2 one, Vec2 other)
+{
+    return length(one - other);
+}
+
+} // namespace
+
+TEST_F(City, TheHeroWalksWhereThePlayerTaps)
+{
+    enter(player());
+    const Vec2 road{800, 540};
+    tapScreen(city().map().toScreen(road));
+    EXPECT_TRUE(hero().isMoving() || (client->pass(0.1), hero().isMoving()));
+    client->pass(10);
+    EXPECT_LT(distance(hero().position(), road), 2);
+
+    // Into the castle he can't go, but as near as there is room.
+    tapScreen(city().map().toScreen({1020, 800}));
+    client->pass(10);
+    EXPECT_TRUE(city().map().getTileMap().isValidPosition(hero().position()));
+    EXPECT_LT(distance(hero().position(), {1020, 800}), 220);
+}
+
+TEST_F(City, TheViewStaysOnTheMap)
+{
+    enter(player());
+    for (const Vec2 place : {Vec2{30, 130}, Vec2{2180, 130}, Vec2{1950, 815}}) {
+        standAt(place);
+        const Vec2 corner = city().map().position() * -1;
+        EXPECT_GE(corner.x, 0);
+        EXPECT_GE(corner.y, 0);
+        EXPECT_LE(corner.x + design.width, 2217);
+        EXPECT_LE(corner.y + design.height, 1245);
+    }
+}
+
+TEST_F(City, ABuildingIsWalkedToAndEntered)
+{
+    struct Inside : Screen
+    {
+        Inside() : Screen("dataBar.ExportJson") {}
+    };
+    ways()["UIPet"] = [](Screen& opener, const Errand&) { openOver(opener, make<Inside>()); };
+    enter(player().withLevel(10));
+    standAt({1950, 815});
+    client->tap("main_pet_icon");
+    client->tap("main_pet_icon"); // once is enough
+    auto& screen = client->awaitScreen<Inside>();
+    EXPECT_FALSE(client->shown<MainScene>());
+    screen.exit();
+    client->pass(10);
+    EXPECT_LT(distance(hero().position(), CityDoors::walkPoint("main_pet_icon")), 2);
+    EXPECT_FALSE(client->shown<Inside>());
+    ways().erase("UIPet");
+}
+
+TEST_F(City, EveryDoorOpensAtItsLevel)
+{
+    struct Door
+    {
+        int level;
+        const char* feature;
+        std::vector<const char*> taps;
+        Vec2 from = {1040, 600};
+    };
+    const std::vector<Door> doors{
+        {5, "商城", {"btn_shoucong"}},
+        {10, "宠物功能", {"main_pet_icon"}, {1950, 815}},
+        {10, "江湖悬赏令", {"main_task_icon"}},
+        {15, "竞技场", {"main_PVP_icon", "main_icon_arena"}},
+        {15, "精英副本", {"main_PVP_icon", "main_icon_jy"}},
+        {35, "世界BOSS", {"main_WB_icon", "main_icon_WB"}},
+    };
+    for (const Door& door : doors) {
+        for (const int level : {door.level - 1, door.level}) {
+            client.reset();
+            enter(player().withLevel(level));
+            standAt(door.from);
+            for (const char* const button : door.taps) {
+                client->tap(button);
+                client->pass(0.5);
+            }
+            client->pass(0.5);
+            const std::string closed =
+                std::to_string(door.level) + "级可解锁" + door.feature + "，请亲在努力一下呦";
+            const bool opened = client->toast() == soon || !client->shown<MainScene>();
+            EXPECT_EQ(opened, level == door.level) << door.feature;
+            EXPECT_EQ(client->toast() == closed, level < door.level) << door.feature;
+        }
+    }
+}
+
+TEST_F(City, OneFanIsOpenAtATime)
+{
+    enter(player().withLevel(20));
+    const auto open = [this](const char* button) { return client->get<Button>(button).visible(); };
+    client->tap("main_PVP_icon");
+    EXPECT_TRUE(open("main_icon_arena"));
+    client->pass(1);
+    client->tap("main_operation_icon");
+    EXPECT_FALSE(open("main_icon_arena"));
+    EXPECT_TRUE(open("main_icon_skill"));
+    tapScreen(city().map().toScreen({1040, 560}));
+    EXPECT_FALSE(open("main_icon_skill"));
+}
+
+TEST_F(City, ANewMailShowsOverTheMailbox)
+{
+    enter(player());
+    Node& letter = client->get<Node>("new_mail");
+    EXPECT_FALSE(letter.visible());
+    enter(player().withMail("你好"));
+    EXPECT_TRUE(client->get<Node>("new_mail").visible());
+}
+
+TEST_F(City, EnergyComesBackWhileThePlayerWatches)
+{
+    enter(player());
+    PlayerInfo& me = app.GameSession->getPlayerInfo();
+    me.energy = me.default_max_energy - 1;
+    me.recover_energy_next_time = 3600 + 2 * 60 + 5;
+    client->pass(1.01);
+    EXPECT_EQ(client->get<Label>("hero_tili_time").text(), "02:04");
+    EXPECT_TRUE(client->get<Node>("hero_tili_time").visible());
+    me.recover_energy_next_time = 1;
+    client->pass(3); // the server knows that it is full
+    EXPECT_EQ(me.energy, me.default_max_energy);
+    client->pass(3);
+    EXPECT_FALSE(client->get<Node>("hero_tili_time").visible());
+}
+
+TEST_F(City, TheLastLevelHasNoNumbers)
+{
+    enter(player().withLevel(50).withVip(3).withCoins(1200000));
+    EXPECT_FALSE(client->get<Node>("num_exp").visible());
+    EXPECT_EQ(client->get<ProgressBar>("pb_exp").percent(), 100);
+    EXPECT_EQ(client->get<Label>("hero_header_vip_num").text(), "3/");
+    EXPECT_EQ(client->get<Label>("coin_now_num").text(), "1 200 000");
+}
+
+TEST_F(City, TheTrackerLeadsToWhoHasTheQuest)
+{
+    enter(player());
+    client->tap("btnQuest");
+    EXPECT_TRUE(client->get<Node>("PathFinding").visible());
+    client->pass(15);
+    EXPECT_FALSE(client->get<Node>("PathFinding").visible());
+    const auto& people = city().map().npcs();
+    EXPECT_TRUE(std::ranges::any_of(people, [this](const NPC* npc) {
+        return distance(hero().position(), npc->position()) < 85;
+    }));
+
+    // Whoever sends him elsewhere has changed his mind.
+    standAt({1040, 600});
+    tapScreen(city().map().toScreen({1000, 560}));
+    EXPECT_FALSE(client->get<Node>("PathFinding").visible());
+}
