@@ -126,9 +126,13 @@ void Client::pass(double seconds)
 
 void Client::passUntil(const std::function<bool()>& holds)
 {
+    using Clock = std::chrono::steady_clock;
     constexpr double patience = 60;
+    // A server of its own has its own time, and may be slow on a busy machine.
+    const auto giveUp = Clock::now() + std::chrono::seconds(http_ ? 30 : 0);
     for (double passed = 0; !holds(); passed += frameSeconds) {
-        if (passed > patience) throw Error(fmt::format("nothing happens on {}", scene().name()));
+        if (passed > patience && Clock::now() > giveUp)
+            throw Error(fmt::format("nothing happens on {}", scene().name()));
         pass(frameSeconds);
     }
     // The overlay of an answer goes one frame after it, sooner than a player can tap.

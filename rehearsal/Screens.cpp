@@ -24,6 +24,7 @@ const std::vector<ScreenPath>& screenPaths()
                  hudScreens,
                  overlayScreens,
                  bulletinScreens,
+                 heroScreens,
                  bagScreens,
                  shopScreens,
                  pieceScreens,

@@ -152,6 +152,10 @@ TEST_F(GameServerProgram, InMaintenanceHasItsNoticeReadOutAtTheLogIn)
     start();
     Client client(setup());
     client.enterCity();
+    // What the city has asked for is answered by then. An answer that is lost is another story.
+    bool answered = false;
+    app.PublicApi->Send_Player_Info({engine::forever, [&](bool) { answered = true; }});
+    client.passUntil([&] { return answered; });
     kill();
     start(true);
     app.PublicApi->Send_Player_Info();

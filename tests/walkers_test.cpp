@@ -111,7 +111,7 @@ TEST_F(Walkers, OtherPlayersComeOneByOneStrollAndLeave)
     client.pass(23);
     EXPECT_EQ(crowd.npcs().size(), PlayerNPCManager::most - 1);
     EXPECT_NE(first.lock()->position(), start);
-    client.pass(10);
+    client.pass(1.5); // the first may leave from half a minute on
     EXPECT_EQ(crowd.npcs().size(), PlayerNPCManager::most);
 
     // Nobody comes while another screen hides the city, but those who are there still leave.

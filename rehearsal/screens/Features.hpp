@@ -13,6 +13,7 @@ std::vector<ScreenPath> battleScreens();
 std::vector<ScreenPath> hudScreens();
 std::vector<ScreenPath> overlayScreens();
 std::vector<ScreenPath> bulletinScreens();
+std::vector<ScreenPath> heroScreens();
 std::vector<ScreenPath> bagScreens();
 std::vector<ScreenPath> shopScreens();
 std::vector<ScreenPath> pieceScreens();

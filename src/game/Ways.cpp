@@ -6,6 +6,7 @@
 #include "game/bag/UIEquipIntensify.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
+#include "game/heroes/UITroupe.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
@@ -14,6 +15,7 @@ std::map<std::string_view, Way>& ways()
 {
     static std::map<std::string_view, Way> all{
         // Heroes
+        {"UITroupe", openTroupe},
 
         // Bag and equipment
         {"UIBag", [](Screen& opener,

@@ -12,7 +12,6 @@
 #include "game/pieces/Paging.hpp"
 #include "game/pieces/TimeText.hpp"
 #include "game/pieces/UIStageDetailNotice.hpp"
-#include "game/player/FightPower.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -23,8 +22,6 @@
 
 static constexpr int rows = 2;
 static constexpr Size step{150, 172};
-static constexpr int heroPlaces = 4;
-static constexpr int petPlace = 5;
 
 UIHellTroupe::UIHellTroupe(int section)
     : Screen("UIHellTroupe.ExportJson"),
@@ -128,34 +125,22 @@ void UIHellTroupe::choose(const Candidate& one)
     const auto refuse = [](const char* why) { app.PublicApi->setErrorNoticeMessage(why); };
     if (one.isPet) return refuse("地狱副本宠物不能上阵");
     if (secondsLeft(one.id) > 0 || trpList.slave_type.contains(one.id)) return;
-    const auto taken = [this](int place) {
-        return std::ranges::any_of(trpList.slave_type,
-                                   [place](const auto& member) { return member.second == place; });
-    };
-    int place = 1;
-    while (place <= heroPlaces && taken(place)) ++place;
-    if (place > heroPlaces) return refuse("佣兵阵型已满，不可以继续添加了");
+    const int place = freePlace(trpList);
+    if (place == 0) return refuse("佣兵阵型已满，不可以继续添加了");
     trpList.slave_type[one.id] = place;
     redraw();
 }
 
 void UIHellTroupe::takeOut(int place)
 {
-    if (place == petPlace) trpList.pet_id.reset();
-    std::erase_if(trpList.slave_type,
-                  [place](const auto& member) { return member.second == place; });
+    ::takeOut(trpList, place);
     redraw();
 }
 
 void UIHellTroupe::redraw()
 {
     showLineUp(get<Widget>("line_up"), trpList);
-    double power = getfightPower(app.GameSession->getMainRole());
-    for (const auto& [type, place] : trpList.slave_type)
-        power += getfightPower(app.GameSession->getSlaves().at(type));
-    if (trpList.pet_id)
-        power += getfightPower(*app.GameSession->getPetInfo().getPet(*trpList.pet_id));
-    get<Label>("power").setText(getnumformat(static_cast<std::int64_t>(power)));
+    get<Label>("power").setText(getnumformat(lineUpPower(trpList)));
     setTime();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/Widget.hpp"
 
+#include <cstdint>
 #include <functional>
 #include <string>
 
@@ -19,3 +20,10 @@ void showLineUp(engine::Widget& group, const LineUp& lineUp);
 // Places count from 1. With a sign on those that are taken, a tap takes their hero out.
 void onPlaceTap(engine::Widget& group, std::function<void(int place)> tapped,
                 bool takesOut = false);
+
+// The place that the next mercenary takes, or 0 when all four are taken.
+int freePlace(const LineUp& lineUp);
+// Whoever stands there, the pet as well.
+void takeOut(LineUp& lineUp, int place);
+// How strong the main hero and all of them are together.
+std::int64_t lineUpPower(const LineUp& lineUp);
