@@ -15,9 +15,8 @@
 
 using namespace engine;
 
-// So many steps are taken on a screen that was asked for before it is opened again.
-static constexpr int stepsOnScreen = 200;
-// So many steps are taken before a way on is looked for.
+// So many steps are taken before a way on is looked for. A screen that was asked for is opened
+// again after it.
 static constexpr int stepsBetweenLooks = 50;
 // The log-in and the loading scene ask again after ten and fifteen seconds.
 static constexpr double patience = 60;
@@ -61,7 +60,7 @@ std::string Monkey::play()
     failuresBefore_ = failures();
     if (auto fault = findFault(); !fault.empty()) return fault;
     for (step_ = 1; step_ <= walk_.steps; ++step_) {
-        if (!walk_.screen.empty() && step_ % stepsOnScreen == 1) {
+        if (!walk_.screen.empty() && step_ % stepsBetweenLooks == 1) {
             openScreen();
             if (auto fault = findFault(); !fault.empty()) return fault;
         }
@@ -85,6 +84,7 @@ void Monkey::openScreen()
     if (path == screenPaths().end()) throw Error("there is no screen " + walk_.screen);
     path->open(client_);
     client_.pass(path->settle);
+    changeRoad();
 }
 
 void Monkey::step()
@@ -282,7 +282,11 @@ void Monkey::enterCity()
 void Monkey::startAgain()
 {
     findWayOn();
-    if (deadEnd_.empty()) enterCity();
+    if (!deadEnd_.empty()) return;
+    if (walk_.screen.empty())
+        enterCity();
+    else
+        openScreen();
 }
 
 // Leaves the game alone until it notices. Frames are long meanwhile.

@@ -8,7 +8,6 @@
 
 #include <gmock/gmock.h>
 
-#include <csignal>
 #include <cstdlib>
 #include <unistd.h>
 
@@ -33,7 +32,7 @@ TEST(Monkey, FindsEveryKindOfFault)
         const char* found;
         std::function<void(Screen& opener)> fault;
     } faults[]{
-        {"a crash (Segmentation fault)", [](Screen&) { std::raise(SIGSEGV); }},
+        {"a crash (Aborted)", [](Screen&) { std::abort(); }},
         {"no end of this after 5 s",
          [](Screen&) {
              for (;;) pause();
