@@ -15,8 +15,9 @@
 
 using namespace engine;
 
-// So many steps are taken on a screen that was asked for before it is opened again.
-static constexpr int stepsOnScreen = 200;
+// So many steps are taken before a way on is looked for. A screen that was asked for is opened
+// again after it.
+static constexpr int stepsBetweenLooks = 50;
 // The log-in and the loading scene ask again after ten and fifteen seconds.
 static constexpr double patience = 60;
 
@@ -59,11 +60,15 @@ std::string Monkey::play()
     failuresBefore_ = failures();
     if (auto fault = findFault(); !fault.empty()) return fault;
     for (step_ = 1; step_ <= walk_.steps; ++step_) {
-        if (!walk_.screen.empty() && step_ % stepsOnScreen == 1) {
+        if (!walk_.screen.empty() && step_ % stepsBetweenLooks == 1) {
             openScreen();
             if (auto fault = findFault(); !fault.empty()) return fault;
         }
         step();
+        if (auto fault = findFault(); !fault.empty()) return fault;
+        if (step_ % stepsBetweenLooks != 0) continue;
+        findWayOn();
+        changeRoad(); // the good day is over
         if (auto fault = findFault(); !fault.empty()) return fault;
     }
     return {};
@@ -79,6 +84,7 @@ void Monkey::openScreen()
     if (path == screenPaths().end()) throw Error("there is no screen " + walk_.screen);
     path->open(client_);
     client_.pass(path->settle);
+    changeRoad();
 }
 
 void Monkey::step()
@@ -87,7 +93,7 @@ void Monkey::step()
         {60, &Monkey::tapWidget}, {8, &Monkey::tapAnywhere},    {10, &Monkey::drag},
         {3, &Monkey::pinch},      {10, &Monkey::write},         {3, &Monkey::pressKey},
         {5, &Monkey::wait},       {2, &Monkey::leave},          {1, &Monkey::rest},
-        {5, &Monkey::changeRoad}, {1, &Monkey::useOtherDevice}, {3, &Monkey::enterCity},
+        {5, &Monkey::changeRoad}, {1, &Monkey::useOtherDevice}, {3, &Monkey::startAgain},
     };
     int drawn = 0;
     for (const Trick& trick : tricks) drawn += trick.weight;
@@ -257,7 +263,6 @@ void Monkey::leave()
     road_.standStill(60.0 * away + 3);
     client_.loop().enterForeground();
     client_.pass(0.1);
-    place_.clear(); // it had no time to lead on
 }
 
 // Whoever only taps at random seldom gets past the log-in. Whatever has happened before: on a good
@@ -271,7 +276,17 @@ void Monkey::enterCity()
     AccountUserDefaults::setServer(1, "云上书院");
     client_.loop().scenes.replace(createFirstScene());
     client_.returnToCity();
-    place_.clear();
+}
+
+// From anywhere, as long as the player could have gone on there as well.
+void Monkey::startAgain()
+{
+    findWayOn();
+    if (!deadEnd_.empty()) return;
+    if (walk_.screen.empty())
+        enterCity();
+    else
+        openScreen();
 }
 
 // Leaves the game alone until it notices. Frames are long meanwhile.
@@ -282,7 +297,6 @@ void Monkey::rest()
         client_.clock().advance(1);
         client_.loop().frame();
     }
-    place_.clear();
 }
 
 void Monkey::changeRoad()
@@ -320,7 +334,7 @@ void Monkey::useOtherDevice()
 std::string Monkey::findFault()
 {
     if (failures() > failuresBefore_) return "the errors above";
-    if (auto dead = checkWayOn(); !dead.empty()) return dead;
+    if (!deadEnd_.empty()) return "nothing leads on from " + deadEnd_;
     return checkBalance();
 }
 
@@ -358,44 +372,29 @@ static bool covered(const Scene& scene)
     });
 }
 
-std::string Monkey::checkWayOn()
-{
-    const std::string place = placeOf(client_.scene());
-    const double now = client_.clock().now();
-    if (place != place_) {
-        place_ = place;
-        since_ = now;
-    }
-    if (now - since_ < patience) return {};
-    if (!findWayOn()) return "nothing leads on from " + place;
-    place_.clear();
-    return {};
-}
-
-// Nobody has to leave the city, or a scene that shows a single piece; they only must not be
-// covered.
+// Nobody has to leave a scene that shows a single piece; it only must not be covered.
 static bool isHome(const std::string& place)
 {
-    static const std::string homes[]{"MainScene", "Pictures", "Boxes"};
-    return std::ranges::count(homes, place) > 0;
+    return place == "Pictures" || place == "Boxes";
 }
 
 // On a good day, and with all that can be tapped, another place must be reached.
-bool Monkey::findWayOn()
+void Monkey::findWayOn()
 {
     tell("looks for a way on");
+    const std::string place = placeOf(client_.scene());
+    const auto changed = [&] { return placeOf(client_.scene()) != place; };
     haveGoodDay();
     client_.pass(patience);
-    const auto changed = [this] { return placeOf(client_.scene()) != place_; };
-    if (isHome(place_) && !covered(client_.scene())) return true;
+    if (isHome(place) && !covered(client_.scene())) return;
     constexpr int rounds = 3;
     for (int round = 0; round < rounds; ++round)
         for (std::size_t i = 0; i < touchable(client_.scene()).size(); ++i) {
-            if (changed()) return true;
+            if (changed()) return;
             const Widget& widget = *touchable(client_.scene())[i];
             tell("    tries " + nameOf(widget));
             client_.tap(widget);
             client_.pass(1);
         }
-    return changed();
+    if (!changed()) deadEnd_ = place;
 }

@@ -46,13 +46,13 @@ private:
     void leave();
     void rest();
     void enterCity();
+    void startAgain();
     void changeRoad();
     void useOtherDevice();
 
     std::string findFault();
     std::string checkBalance();
-    std::string checkWayOn();
-    bool findWayOn();
+    void findWayOn();
     void haveGoodDay();
 
     template <class List>
@@ -74,6 +74,5 @@ private:
     int step_ = 0;
     int failuresBefore_ = 0;
     std::weak_ptr<const void> city_; // that the player stands in
-    std::string place_;
-    double since_ = 0; // when the place was reached
+    std::string deadEnd_;            // where no way on was found
 };

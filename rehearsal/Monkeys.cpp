@@ -19,7 +19,6 @@
 // A finding comes back sooner the shorter the walk to it is.
 static constexpr int longestWalk = 2000;
 static constexpr std::size_t rememberedLines = 40;
-static constexpr int longestStepSeconds = 120;
 
 // Ends as a program does, so that leaks are looked for.
 [[noreturn]] static void walkAlone(const Monkey::Walk& walk, int diary)
@@ -54,16 +53,16 @@ struct Diary
 };
 
 // Reads until the writer is gone or stands still.
-static Diary readDiary(int from, pid_t monkey)
+static Diary readDiary(int from, pid_t monkey, std::chrono::seconds longestSilence)
 {
     Diary diary;
     std::string rest;
     std::array<char, 1 << 16> buffer;
     for (;;) {
         pollfd waiting{from, POLLIN, 0};
-        if (poll(&waiting, 1, longestStepSeconds * 1000) == 0) {
+        if (poll(&waiting, 1, static_cast<int>(longestSilence.count()) * 1000) == 0) {
             kill(monkey, SIGKILL);
-            diary.add(fmt::format("FOUND: no end of this after {} s", longestStepSeconds));
+            diary.add(fmt::format("FOUND: no end of this after {} s", longestSilence.count()));
             return diary;
         }
         const auto size = read(from, buffer.data(), buffer.size());
@@ -89,7 +88,7 @@ static std::string describe(const Monkey::Walk& walk, const Diary& diary, int st
     return text + fmt::format("Again: client --monkey {} {} {}\n", walk.seed, step, walk.screen);
 }
 
-Report letPlay(const Monkey::Walk& walk)
+Report letPlay(const Monkey::Walk& walk, std::chrono::seconds longestSilence)
 {
     std::array<int, 2> pipe;
     if (::pipe(pipe.data()) != 0) throw std::runtime_error(std::strerror(errno));
@@ -101,7 +100,7 @@ Report letPlay(const Monkey::Walk& walk)
         walkAlone(walk, pipe[1]);
     }
     close(pipe[1]);
-    const Diary diary = readDiary(pipe[0], monkey);
+    const Diary diary = readDiary(pipe[0], monkey, longestSilence);
     close(pipe[0]);
     int status = 0;
     waitpid(monkey, &status, 0);

@@ -2,6 +2,7 @@
 
 #include "rehearsal/Monkey.hpp"
 
+#include <chrono>
 #include <map>
 #include <string>
 
@@ -13,8 +14,10 @@ struct Report
     std::map<std::string, int> steps; // by the scene they were taken on
 };
 
-// Lets a monkey play in a process of its own, since it may crash, hang or leak.
-Report letPlay(const Monkey::Walk& walk);
+// Lets a monkey play in a process of its own, since it may crash, hang or leak. It hangs when it
+// has told nothing for so long.
+Report letPlay(const Monkey::Walk& walk,
+               std::chrono::seconds longestSilence = std::chrono::minutes(2));
 
 // Lets one monkey after the other play, each with the next seed, until all steps are taken (0 for
 // no end) or something is found. Returns whether nothing was.

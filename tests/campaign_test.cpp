@@ -75,6 +75,23 @@ TEST(Campaign, TheMapLeadsThroughItsRowsAndBackToTheCity)
     EXPECT_FALSE(client.shown<UIStageSelect>());
 }
 
+TEST(Campaign, APlaceThatSlidesOutOfViewCanBePressed)
+{
+    Client client(player().withLevel(30).withStage(10319));
+    auto& map = client.open<UIStageSelect>();
+    const Button& place = map.getCurrentPage().button(7);
+    client.loop().touches.began(0, {900, 300});
+    for (const float x : {860.f, 780.f, 700.f}) {
+        client.pass(0.02);
+        client.loop().touches.moved(0, {x, 300});
+    }
+    client.loop().touches.ended(0, {700, 300});
+    client.pass(0.05);
+    const int before = failures();
+    client.tap(place);
+    EXPECT_EQ(before, failures());
+}
+
 // Fights the stage whose popup is open, with real blows, to its last word.
 void win(Client& client)
 {

@@ -4,6 +4,7 @@
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
+#include "game/bag/UIBag.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityMap.hpp"
 #include "game/city/MainScene.hpp"
@@ -104,6 +105,24 @@ TEST_F(City, ABuildingIsWalkedToAndEntered)
     EXPECT_LT(distance(hero().position(), CityDoors::walkPoint("main_pet_icon")), 2);
     EXPECT_FALSE(client->shown<Inside>());
     ways().erase("UIPet");
+}
+
+TEST_F(City, TwoFingersOnTwoBuildingsOpenOne)
+{
+    enter(player().withLevel(30));
+    standAt({1000, 640});
+    const auto place = [this](const char* icon) {
+        return client->get<Node>(icon).toScreen({40, 40});
+    };
+    const Vec2 first = place("main_task_icon"), second = place("main_PVP_icon");
+    auto& touches = client->loop().touches;
+    touches.began(0, first);
+    touches.began(1, second);
+    touches.ended(0, first);
+    touches.ended(1, second);
+    client->pass(5);
+    client->tap("button_bag");
+    client->awaitScreen<UIBag>();
 }
 
 TEST_F(City, EveryDoorOpensAtItsLevel)

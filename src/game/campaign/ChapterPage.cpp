@@ -93,8 +93,8 @@ void ChapterPage::draw(const std::vector<MapPlace>& places, const Pressed& press
         if (i == buttons_.size()) addPlace();
         Button& button = *buttons_[i];
         show(button, places[i]);
-        button.onPress([pressed, index = static_cast<int>(i)](Press press, const Touch&) {
-            pressed(index, press);
+        button.onPress([pressed, &button, index = static_cast<int>(i)](Press press, const Touch&) {
+            pressed(index, button, press);
         });
         if (!places[i].open) continue;
         anyOpen = true;

@@ -35,7 +35,8 @@ public:
 
     PlayerChapterInfo& chapter() const { return chapter_; }
 
-    using Pressed = std::function<void(int index, engine::Press press)>;
+    // The page that is pressed may be on its way out, and no longer the current one.
+    using Pressed = std::function<void(int index, engine::Button& button, engine::Press press)>;
     // Brings the picture, which is large, before the page is seen.
     void showMap();
     // Shows how far the player has come.

@@ -210,9 +210,8 @@ void UIStageSelect::drawSections(PlayerChapterInfo& chapter)
         if (chapter.type != HEAVEN) place.star = stage.star;
         places.push_back(std::move(place));
     }
-    draw(chapter, places, [this, &chapter, ids](int index, Press press) {
-        pressSection(*chapter.getSection(ids.at(static_cast<std::size_t>(index))),
-                     getCurrentPage().button(index), press);
+    draw(chapter, places, [this, &chapter, ids](int index, Button& button, Press press) {
+        pressSection(*chapter.getSection(ids.at(static_cast<std::size_t>(index))), button, press);
     });
 }
 
@@ -224,10 +223,9 @@ void UIStageSelect::drawCities(PlayerChapterInfo& chapter, const pb::CityListRes
         places.push_back(
             {.name = city.name, .open = item.can_play() == 1, .price = city.unlockStar});
     }
-    const auto pressed = [this, cities = reply.cities()](int index, Press press) {
+    const auto pressed = [this, cities = reply.cities()](int index, Button& button, Press press) {
         const pb::CityItemPB& item = cities.at(index);
-        pressCity(item.city().city_id(), item.can_play() == 1, getCurrentPage().button(index),
-                  press);
+        pressCity(item.city().city_id(), item.can_play() == 1, button, press);
     };
     draw(chapter, places, pressed, reply.stars());
 }

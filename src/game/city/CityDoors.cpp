@@ -179,6 +179,7 @@ Button* CityDoors::fanButton(std::string_view key) const
 
 void CityDoors::press(std::string_view key)
 {
+    if (shone_) return; // another finger was first, and the city waits for what it has opened
     const Building& one = building(key);
     unVisibleBtn();
     if (one.gate && !one.gate->passes()) return;
