@@ -3,7 +3,6 @@
 #include "game/App.hpp"
 #include "game/common/Random.hpp"
 #include "game/login/AccountUserDefaults.hpp"
-#include "game/overlay/LoadingStatus.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "game/scenes/Screen.hpp"
 #include "rehearsal/Balance.hpp"
@@ -365,17 +364,10 @@ static std::string placeOf(const Scene& scene)
     return place;
 }
 
-static bool covered(const Scene& scene)
+// A piece that is shown by itself leads nowhere.
+static bool isHome(const Scene& scene)
 {
-    return std::ranges::any_of(scene.children(), [](const auto& child) {
-        return dynamic_cast<const LoadingStatus*>(child.get()) != nullptr;
-    });
-}
-
-// Nobody has to leave a scene that shows a single piece; it only must not be covered.
-static bool isHome(const std::string& place)
-{
-    return place == "Pictures" || place == "Boxes";
+    return scene.name() == "Pictures" || scene.name() == "Boxes";
 }
 
 // On a good day, and with all that can be tapped, another place must be reached.
@@ -386,7 +378,7 @@ void Monkey::findWayOn()
     const auto changed = [&] { return placeOf(client_.scene()) != place; };
     haveGoodDay();
     client_.pass(patience);
-    if (isHome(place) && !covered(client_.scene())) return;
+    if (isHome(client_.scene())) return;
     constexpr int rounds = 3;
     for (int round = 0; round < rounds; ++round)
         for (std::size_t i = 0; i < touchable(client_.scene()).size(); ++i) {

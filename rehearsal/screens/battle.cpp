@@ -1,20 +1,13 @@
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/common/Random.hpp"
-#include "game/login/AccountUserDefaults.hpp"
 #include "game/player/LineUp.hpp"
-#include "game/scenes/LoginScene.hpp"
 #include "rehearsal/screens/Features.hpp"
 
 // A player who has some heroes, and takes them along.
 static void logIn(Client& client)
 {
-    static bool joined = false;
-    if (!std::exchange(joined, true))
-        player().withLevel(12).withHero(1003, 1, 10).withHero(1004, 1, 10).join(client.server());
-    AccountUserDefaults::setAccount(SamplePlayer::account, SamplePlayer::password);
-    client.loop().scenes.replace(createFirstScene());
-    client.returnToCity();
+    client.enterCity(player().withLevel(12).withHero(1003, 1, 10).withHero(1004, 1, 10));
     app.GameSession->setPVEFightCards({.pet_id = {}, .slave_type = {{1003, 1}, {1004, 2}}});
 }
 

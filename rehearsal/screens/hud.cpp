@@ -16,15 +16,13 @@
 // A player who has come some way, with mercenaries and a pet, and the story before his fight.
 static BattleScene& enterFight(Client& client, int section)
 {
-    static bool joined = false;
-    if (!std::exchange(joined, true))
-        client.enterCity(player()
-                             .withLevel(40)
-                             .withHero(1003, 3, 38)
-                             .withHero(1004, 2, 30)
-                             .withHero(1005, 4, 40)
-                             .withHero(1006, 1, 12)
-                             .withPet(9001));
+    client.enterCity(player()
+                         .withLevel(40)
+                         .withHero(1003, 3, 38)
+                         .withHero(1004, 2, 30)
+                         .withHero(1005, 4, 40)
+                         .withHero(1006, 1, 12)
+                         .withPet(9001));
     app.GameSession->setPVEFightCards(
         {.pet_id = 9001, .slave_type = {{1003, 1}, {1004, 2}, {1005, 3}, {1006, 4}}});
     app.GameSession->setPVEFightPet(app.GameSession->getPetInfo().getPet(9001));
