@@ -120,12 +120,12 @@ TEST_F(ArmatureTest, StandsOnAFrameUntilToldToPlay)
 
     figure.onFrame([&](const FrameEvent& event) {
         heard_.push_back(event.text);
-        if (event.text == "hit") scene_->pauseActions(true);
+        if (event.text == "hit") scene_->setStill(true);
     });
     figure.play("attack");
     pass(60);
     EXPECT_EQ(heard().back(), "hit") << "a slow frame plays nothing past a pause";
-    scene_->pauseActions(false);
+    scene_->setStill(false);
     pass(60);
     EXPECT_EQ(heard().back(), "attack ends");
 }

@@ -167,19 +167,19 @@ TEST_F(Engine, WhatIsPausedWaitsWithAllBelowIt)
     figure.after(0.5, [&] { done += "timer "; });
     figure.run(sequence(delay(0.5), call([&] { done += "action "; })));
     frames(20);
-    battle.pauseActions(true);
+    battle.setStill(true);
     figure.afterFrames(1, [&] { done += "begun meanwhile "; });
     beside.run(call([&] { done += "beside "; }));
     frames(60);
     EXPECT_EQ(done, "beside ");
-    battle.pauseActions(false);
+    battle.setStill(false);
     frames(5);
     EXPECT_EQ(done, "beside begun meanwhile ") << "the pause does not count";
     frames(10);
     EXPECT_EQ(done, "beside begun meanwhile timer action ");
 
     done.clear();
-    figure.run(sequence(call([&] { battle.pauseActions(true); }), call([&] { done += "next"; })));
+    figure.run(sequence(call([&] { battle.setStill(true); }), call([&] { done += "next"; })));
     frames(5);
     EXPECT_EQ(done, "") << "at once, also from inside";
 }

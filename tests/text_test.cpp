@@ -70,3 +70,15 @@ TEST_F(TextTest, WhatIsTooMuchForItsBoxRunsOutBelow)
         EXPECT_EQ(Text("云游法师云游", style).end().y, 2 * one.height) << "the third line";
     }
 }
+
+TEST_F(TextTest, WhatIsTooMuchCanBeCutShort)
+{
+    const Size one = Text("云").size();
+    const float twoWide = 2 * one.width + Text("…").size().width + 1;
+    TextStyle style{.box = {twoWide, 0}, .cut = true};
+    EXPECT_EQ(Text("云游", style).lettersSize().width, 2 * one.width) << "what fits stays whole";
+    EXPECT_EQ(Text("云游法师", style).end(), Vec2(twoWide - 1, 0)) << "two letters and the dots";
+    EXPECT_EQ(Text("云\n游", style).lettersSize().height, one.height);
+    style.box.height = 2 * one.height;
+    EXPECT_EQ(Text("云游法师云游法师", style).end(), Vec2(twoWide - 1, one.height));
+}

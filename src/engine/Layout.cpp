@@ -77,6 +77,7 @@ static void readStyle(const json& from, TextStyle& style)
     style.size = from.value("fontSize", style.size);
     style.outline = from.value("outline", style.outline);
     style.lineGap = from.value("lineGap", style.lineGap);
+    style.cut = from.value("cut", style.cut);
     if (from.contains("color")) {
         style.color = parseColor(from.at("color"));
         style.colorBelow.reset();
@@ -278,8 +279,8 @@ void Builder::check(const Kind& kind, const json& from) const
         "tint",   "rotation", "opacity", "visible", "tag",  "touch",  "enabled", "bright",
         "order",  "repeat",   "columns", "first",   "step", "textOf", "children"};
     static const std::set<std::string> letters{
-        "text",       "style",  "font",        "fontSize", "outline",  "lineGap",     "color",
-        "colorBelow", "shadow", "shadowColor", "align",    "vertical", "outlineColor"};
+        "text",       "style",  "font",        "fontSize", "outline",  "lineGap",      "color",
+        "colorBelow", "shadow", "shadowColor", "align",    "vertical", "outlineColor", "cut"};
     for (const auto& [key, value] : from.items())
         if (key != kind.key && !everywhere.contains(key) && !kind.settings.contains(key) &&
             !(kind.writes && letters.contains(key)))

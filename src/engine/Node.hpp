@@ -143,9 +143,9 @@ public:
     void run(Action action, int tag = 0);
     void stopActions();
     void stopActions(int tag);
-    // Those that are started meanwhile wait as well.
-    void pauseActions(bool paused) { actionsPaused_ = paused; }
-    bool actionsPaused() const { return actionsPaused_; }
+    // Holds the timers and actions of this node and of all below it, those started meanwhile as well.
+    void setStill(bool still) { still_ = still; }
+    bool still() const { return still_; }
     bool acting() const;
 
     // --- Touches, in drawing order, topmost first. For buttons and their kin see Widget.
@@ -203,7 +203,7 @@ private:
     bool visible_ = true;
     bool fadesChildren_ = true;
     bool running_ = false;
-    bool actionsPaused_ = false;
+    bool still_ = false;
     mutable bool moved_ = true;
     mutable Affine transform_;
 

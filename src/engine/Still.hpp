@@ -9,7 +9,7 @@ namespace engine {
 inline bool isStill(const Node& node)
 {
     for (const Node* one = &node; one; one = one->parent())
-        if (one->actionsPaused()) return true;
+        if (one->still()) return true;
     return false;
 }
 

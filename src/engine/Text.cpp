@@ -37,28 +37,29 @@ static bool breaksBefore(const std::u32string& text, std::size_t i)
     return text[i] >= 0x2E80 || text[i - 1] >= 0x2E80 || text[i - 1] == U' ';
 }
 
-void Text::arrange()
-{
-    Font& font = loop().fonts.get(style_.font, style_.size);
-    font_ = &font;
-    outline_ = nullptr;
-    const std::u32string letters = decode(text_);
-    const float wrap = style_.box.width;
-    const float lineHeight = font.height() + style_.lineGap;
-    const auto advance = [&](char32_t letter) { return font.advance(letter); };
+namespace {
 
-    struct Line
-    {
-        std::size_t begin;
-        std::size_t end;
-        float width;
-    };
+struct Line
+{
+    std::size_t begin;
+    std::size_t end;
+    float width;
+};
+
+// Lines as wide as the wrap allows; 0 for any width.
+std::vector<Line> breakLines(const std::u32string& letters, Font& font, float wrap, float indent)
+{
     std::vector<Line> lines;
     std::size_t begin = 0;
     std::size_t lastBreak = 0;
-    float width = style_.indent;
+    float width = indent;
     float widthAtBreak = width;
     bool breakable = width > 0; // what follows another text may as well begin on the next line
+    const auto breakHere = [&](std::size_t i) {
+        lastBreak = i;
+        widthAtBreak = width;
+        breakable = true;
+    };
     for (std::size_t i = 0; i < letters.size(); ++i) {
         if (letters[i] == U'\n') {
             lines.push_back({begin, i, width});
@@ -67,18 +68,10 @@ void Text::arrange()
             breakable = false;
             continue;
         }
-        if (i > begin && breaksBefore(letters, i)) {
-            lastBreak = i;
-            widthAtBreak = width;
-            breakable = true;
-        }
-        const float step = advance(letters[i]);
+        if (i > begin && breaksBefore(letters, i)) breakHere(i);
+        const float step = font.advance(letters[i]);
         if (wrap > 0 && width + step > wrap && letters[i] != U' ') {
-            if (!breakable && i > begin) {
-                lastBreak = i;
-                widthAtBreak = width;
-                breakable = true;
-            }
+            if (!breakable && i > begin) breakHere(i);
             if (breakable) {
                 lines.push_back({begin, lastBreak, widthAtBreak});
                 begin = lastBreak;
@@ -89,6 +82,39 @@ void Text::arrange()
         width += step;
     }
     lines.push_back({begin, letters.size(), width});
+    return lines;
+}
+
+// Keeps the lines that have room, and ends the last of them in "…".
+void cutShort(std::vector<Line>& lines, std::size_t room, std::u32string& letters, Font& font,
+              float wrap)
+{
+    if (lines.size() <= room) return;
+    lines.resize(room);
+    Line& last = lines.back();
+    const float dots = font.advance(U'…');
+    while (last.end > last.begin && last.width + dots > wrap)
+        last.width -= font.advance(letters[--last.end]);
+    letters.replace(last.end, std::u32string::npos, 1, U'…');
+    ++last.end;
+    last.width += dots;
+}
+
+} // namespace
+
+void Text::arrange()
+{
+    Font& font = loop().fonts.get(style_.font, style_.size);
+    font_ = &font;
+    outline_ = nullptr;
+    std::u32string letters = decode(text_);
+    const float wrap = style_.box.width;
+    const float lineHeight = font.height() + style_.lineGap;
+    std::vector<Line> lines = breakLines(letters, font, wrap, style_.indent);
+    if (style_.cut && wrap > 0) {
+        const float room = (style_.box.height + style_.lineGap) / lineHeight;
+        cutShort(lines, static_cast<std::size_t>(std::max(room, 1.f)), letters, font, wrap);
+    }
 
     letters_ = {0, static_cast<float>(lines.size()) * lineHeight - style_.lineGap};
     for (const Line& line : lines) letters_.width = std::max(letters_.width, line.width);
@@ -111,7 +137,7 @@ void Text::arrange()
         if (&line == &lines.front()) x += style_.indent;
         for (std::size_t i = line.begin; i < line.end; ++i) {
             placed_.push_back({letters[i], {x, y}});
-            x += advance(letters[i]);
+            x += font.advance(letters[i]);
         }
         end_ = {x, y};
         y += lineHeight;

@@ -37,7 +37,8 @@ struct TextStyle
     Color shadowColor{0, 0, 0, 120};
     Align align = Align::left;
     VerticalAlign vertical = VerticalAlign::top;
-    Size box{}; // fixed size; 0 for the text's own. A width alone wraps the lines.
+    Size box{};       // fixed size; 0 for the text's own. A width alone wraps the lines.
+    bool cut = false; // what finds no room in its box is left out and ends in "…"
     float lineGap = 0;
     float indent = 0; // where the first line begins, to go on after another text
 };

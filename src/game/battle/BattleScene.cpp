@@ -199,7 +199,7 @@ void BattleScene::listenToTaps()
 void BattleScene::pause(bool paused)
 {
     _paused = paused;
-    _field.pauseActions(paused);
+    _field.setStill(paused);
 }
 
 // --- The way out

@@ -98,7 +98,7 @@ void PetSkill::strike()
 // Only who is there by now: the numbers that rise from the struck don't wait.
 void PetSkill::hold(bool still)
 {
-    for (const auto& one : _fight.field().children()) one->pauseActions(still);
+    for (const auto& one : _fight.field().children()) one->setStill(still);
 }
 
 void PetSkill::end()
