@@ -10,6 +10,7 @@
 #include "game/city/MainScene.hpp"
 #include "game/city/NPC.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/quest/UIPostReward.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "game/scenes/Opening.hpp"
 #include "rehearsal/Client.hpp"
@@ -120,6 +121,7 @@ TEST_F(City, TwoFingersOnTwoBuildingsOpenOne)
     touches.began(1, second);
     touches.ended(0, first);
     touches.ended(1, second);
+    client->awaitScreen<UIPostReward>().exit();
     client->pass(5);
     client->tap("button_bag");
     client->awaitScreen<UIBag>();

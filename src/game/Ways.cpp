@@ -7,6 +7,7 @@
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/heroes/UITroupe.hpp"
+#include "game/quest/UIPostReward.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
@@ -35,6 +36,11 @@ std::map<std::string_view, Way>& ways()
         // Goddesses and pets
 
         // Quests
+        {"UIPostReward",
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIPostReward>(), &UIPostReward::sendQuestList,
+                      &UIPostReward::sortQuest);
+         }},
 
         // Shop
 
