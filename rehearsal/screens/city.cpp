@@ -1,3 +1,4 @@
+#include "game/App.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityMap.hpp"
 #include "game/city/FastGo.hpp"
@@ -8,6 +9,16 @@
 static MainScene& city(Client& client)
 {
     return *client.shown<MainScene>();
+}
+
+// What a new player gets is used long since, and there is room for the activities.
+static void openPresents(Client& client)
+{
+    for (const int gift : {70018, 70002}) {
+        app.PublicApi->fastUse(gift, 1, {}, {}, false);
+        client.pass(0.5);
+    }
+    city(client).show();
 }
 
 // Where the map ends.
@@ -37,12 +48,14 @@ std::vector<ScreenPath> cityScreens()
              client.enterCity(
                  player(4).withLevel(27).withVip(3).withCoins(128400).withDiamonds(2350).withMail(
                      "你好"));
+             openPresents(client);
              city(client).doors().press("main_PVP_icon");
          }},
         {"MainSceneEnd",
          [](Client& client) {
              client.enterCity(
                  player(5).withLevel(50).withVip(11).withCoins(98765432).withDiamonds(1234567));
+             openPresents(client);
              city(client).doors().press("main_operation_icon");
          }},
         edge("MainSceneLeft", {60, 230}),
