@@ -3,7 +3,9 @@
 #include "game/city/CityMap.hpp"
 #include "game/city/FastGo.hpp"
 #include "game/city/MainScene.hpp"
+#include "game/guild/GuildPage.hpp"
 #include "game/role/RoleSprite.hpp"
+#include "game/scenes/Opening.hpp"
 #include "rehearsal/screens/Features.hpp"
 
 static MainScene& city(Client& client)
@@ -39,6 +41,15 @@ static ScreenPath navigator(const char* name, int item)
             }};
 }
 
+// What is behind the guild's grey button.
+static ScreenPath guild(const char* page)
+{
+    return {page, [page](Client& client) {
+                client.enterCity(player().withLevel(40));
+                openOver(city(client), make<GuildPage>(page));
+            }};
+}
+
 std::vector<ScreenPath> cityScreens()
 {
     return {
@@ -62,6 +73,11 @@ std::vector<ScreenPath> cityScreens()
         edge("MainSceneRight", {1950, 815}),
         edge("MainSceneTop", {850, 700}),
         edge("MainSceneBottom", {1400, 110}),
+        guild("UIGuild"),
+        guild("UIGuildSearch"),
+        guild("UIGuildManager"),
+        guild("UIGuildDetail"),
+        guild("UIGuildBattle"),
         navigator("FastGo", 0),
         navigator("FastGoItem", 50001),
         navigator("FastGoSoul", 100004),
