@@ -6,6 +6,7 @@
 #include "game/bag/UIEquipIntensify.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
+#include "game/heroes/UISkill.hpp"
 #include "game/heroes/UITroupe.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
@@ -16,6 +17,7 @@ std::map<std::string_view, Way>& ways()
     static std::map<std::string_view, Way> all{
         // Heroes
         {"UITroupe", openTroupe},
+        {"UISkill", openSkills},
 
         // Bag and equipment
         {"UIBag", [](Screen& opener,
