@@ -12,7 +12,7 @@ struct Errand
 {
     // The part of it to open: "elite" of the map, "sc" of the activities; or a skill.
     std::string page = {};
-    int target = 0; // what to show there: a stage, an item, a hero, a pet
+    int target = 0; // what to show there: a stage, an item, a shelf, a hero, a pet
 };
 
 // Every screen that can be entered from the city, by the name of its class, and what opens it. City
