@@ -1,5 +1,6 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
+#include "game/city/FastGo.hpp"
 #include "game/heroes/UISkill.hpp"
 #include "game/heroes/UISkillAtt.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -80,6 +81,9 @@ TEST(Learning, IsPaidWithBooksOrDiamondsAndIsWhatTheServerHolds)
 
     auto* panel = &openSkill(client, screen, "slot_2");
     EXPECT_EQ("暂未解锁", panel->get<Label>("att_skill_ms").text());
+    tapAndWait(client, panel->get("item_1"));
+    client.awaitScreen<FastGo>().exit(); // where more of these books can be won
+    client.pass(0.5);
     tapAndWait(client, panel->get(coins));
     EXPECT_EQ("解锁成功", client.toast());
     EXPECT_EQ("升级技能", panel->get<Label>("layer_name").text()) << "the next step is shown";
