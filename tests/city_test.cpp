@@ -11,6 +11,7 @@
 #include "game/city/NPC.hpp"
 #include "game/pieces/UIShopFastBuy.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/quest/UIPostReward.hpp"
 #include "game/role/PetSprite.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "game/scenes/Opening.hpp"
@@ -123,6 +124,7 @@ TEST_F(City, TwoFingersOnTwoBuildingsOpenOne)
     touches.began(1, second);
     touches.ended(0, first);
     touches.ended(1, second);
+    client->awaitScreen<UIPostReward>().exit();
     client->pass(5);
     client->tap("button_bag");
     client->awaitScreen<UIBag>();

@@ -9,6 +9,7 @@
 #include "game/city/FastGo.hpp"
 #include "game/heroes/UISkill.hpp"
 #include "game/heroes/UITroupe.hpp"
+#include "game/quest/UIPostReward.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
@@ -38,6 +39,11 @@ std::map<std::string_view, Way>& ways()
         // Goddesses and pets
 
         // Quests
+        {"UIPostReward",
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIPostReward>(), &UIPostReward::sendQuestList,
+                      &UIPostReward::sortQuest);
+         }},
 
         // Shop
 
