@@ -218,6 +218,23 @@ TEST_F(City, AChosenPetFollows)
     EXPECT_TRUE(petIsNear());
 }
 
+TEST_F(City, APartnerAsksWhetherThePlayerLeaves)
+{
+    enter(player().withLevel(7));
+    const auto pressBack = [this] {
+        client->loop().keys.pressed(Key::back);
+        client->loop().keys.released(Key::back);
+    };
+    client->loop().device = Device::android;
+    pressBack();
+    EXPECT_FALSE(client->device().data.last("exitGameTumo"));
+    app.PlatformType = Consts::PlatformType::Tumo;
+    pressBack();
+    ASSERT_TRUE(client->device().data.last("exitGameTumo"));
+    EXPECT_THAT(client->device().data.last("exitGameTumo")->values,
+                ElementsAre(_, "小满", "7", "1", _));
+}
+
 TEST_F(City, EnergyIsToBeHadInTheHeader)
 {
     constexpr int noodles = 40003; // the dearest comes first
