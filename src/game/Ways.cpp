@@ -7,6 +7,8 @@
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
+#include "game/heroes/UISlaveMsg.hpp"
+#include "game/heroes/UISlaveStar.hpp"
 #include "game/heroes/UITroupe.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
@@ -17,6 +19,8 @@ std::map<std::string_view, Way>& ways()
     static std::map<std::string_view, Way> all{
         // Heroes
         {"UITroupe", openTroupe},
+        {"UISlaveMsg", openSlaveMsg},
+        {"UISlaveStar", openSlaveStar},
 
         // Bag and equipment
         {"UIBag", [](Screen& opener,
