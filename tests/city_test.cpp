@@ -12,6 +12,7 @@
 #include "game/city/UIPlayerMessage.hpp"
 #include "game/pieces/UIShopFastBuy.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/quest/UIPostReward.hpp"
 #include "game/role/PetSprite.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "game/scenes/Opening.hpp"
@@ -124,6 +125,7 @@ TEST_F(City, TwoFingersOnTwoBuildingsOpenOne)
     touches.began(1, second);
     touches.ended(0, first);
     touches.ended(1, second);
+    client->awaitScreen<UIPostReward>().exit();
     client->pass(5);
     client->tap("button_bag");
     client->awaitScreen<UIBag>();

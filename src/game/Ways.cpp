@@ -11,6 +11,7 @@
 #include "game/heroes/UISlaveMsg.hpp"
 #include "game/heroes/UISlaveStar.hpp"
 #include "game/heroes/UITroupe.hpp"
+#include "game/quest/UIPostReward.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
@@ -41,6 +42,11 @@ std::map<std::string_view, Way>& ways()
         // Goddesses and pets
 
         // Quests
+        {"UIPostReward",
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIPostReward>(), &UIPostReward::sendQuestList,
+                      &UIPostReward::sortQuest);
+         }},
 
         // Shop
 
