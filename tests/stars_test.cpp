@@ -1,13 +1,17 @@
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
+#include "game/bag/UIBag.hpp"
 #include "game/heroes/PlacedSouls.hpp"
 #include "game/heroes/UISlaveMsg.hpp"
 #include "game/heroes/UISlaveStar.hpp"
 #include "game/heroes/UISlaveStarCongratulations.hpp"
 #include "game/heroes/UISlaveUpExp.hpp"
 #include "game/heroes/UISlaveUpStar.hpp"
+#include "game/heroes/UITroupe.hpp"
 #include "game/player/GameData.hpp"
 #include "tests/SameRecords.hpp"
+
+#include <fmt/format.h>
 
 // Heroes join, rise by stars and grow by what they drink.
 
@@ -264,4 +268,11 @@ TEST(HeroPage, OpensFromTheListFromTheBagAndFromTheLineUp)
     EXPECT_NE(own.get<Label>("equip_add_1").text(), "");
     tapAndWait(client, own.get("close_all"));
     EXPECT_FALSE(client.shown<UISlaveStar>()) << "all is closed";
+
+    client.tap(client.open<UIBag>().get("Button_hero"));
+    client.pass(0.5);
+    client.tap("Image_hero_main");
+    tapAndWait(client, client.awaitScreen<UISlaveMsg>().get("close_all"));
+    client.tap(client.open<UITroupe>().get("card_1").get("btn_att"));
+    client.awaitScreen<UISlaveMsg>();
 }

@@ -125,8 +125,8 @@ void UISlaveStar::showMissing(Widget& row, const MissingHero& hero)
     activate.setVisible(hero.canJoin());
     activate.get<Label>("coin_num").setText(getnumformat(price));
     activate.get<Label>("coin_num").setColor(player().coin < price ? tooDear : affordable);
+    releaseGuide(activate);
     activate.onTap([this, hero, price] {
-        QuestGuideDo(*this);
         sendCardStarSoulCompose({hero.soul_item, StarManager::Coin, hero.soul_total, price}, {});
     });
     // There is nothing to tell yet of somebody who is far away.
@@ -143,12 +143,18 @@ void UISlaveStar::bindDetails(Widget& row, int hero)
         [this, hero] { openWay(*this, "UISlaveMsg", {.page = {}, .target = hero}); });
 }
 
+// A touch takes the pointer away that a quest may have put there.
+void UISlaveStar::releaseGuide(Widget& target)
+{
+    target.onPress([this](Press press, const Touch&) {
+        if (press == Press::began) QuestGuideDo(*this);
+    });
+}
+
 void UISlaveStar::bindFrame(Widget& frame, int card_type)
 {
-    frame.onTap([this, card_type] {
-        QuestGuideDo(*this);
-        loadSlaveUpStar(card_type);
-    });
+    releaseGuide(frame);
+    frame.onTap([this, card_type] { loadSlaveUpStar(card_type); });
 }
 
 void UISlaveStar::addGuidePanel(const Widget& target)

@@ -29,6 +29,7 @@ private:
     void showMissing(Widget& row, const MissingHero& hero);
     void bindDetails(Widget& row, int hero);
     void bindFrame(Widget& frame, int card_type);
+    void releaseGuide(Widget& target);
     void addGuidePanel(const Widget& target);
 
     void loadSlaveUpStar(int card_type);
