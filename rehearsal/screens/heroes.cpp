@@ -1,4 +1,6 @@
 #include "engine/ScrollView.hpp"
+#include "game/heroes/UISkill.hpp"
+#include "game/heroes/UISkillAtt.hpp"
 #include "game/heroes/UISlaveMsg.hpp"
 #include "game/heroes/UISlaveStar.hpp"
 #include "game/heroes/UITroupe.hpp"
@@ -68,6 +70,26 @@ static ScreenPath stars(const char* name, bool rich, int hero = 0,
             }};
 }
 
+// With a slot, that skill of the main hero as well.
+static ScreenPath skills(const char* name, bool rich, const char* slot = nullptr)
+{
+    return {name, [=](Client& client) {
+                client.enterCity(rich ? captain(client.server().rules)
+                                            .withCoins(128400)
+                                            .withDiamonds(2350)
+                                            .withSkill(1, 7)
+                                            .withSkill(2, 3)
+                                            .withSkill(5, 0)
+                                            .withItem(80101, 9)
+                                      : player());
+                auto& screen = client.open<UISkill>();
+                client.pass(1);
+                if (!slot) return;
+                client.tap(screen.get(slot));
+                client.awaitScreen<UISkillAtt>();
+            }};
+}
+
 std::vector<ScreenPath> heroScreens()
 {
     return {
@@ -87,5 +109,9 @@ std::vector<ScreenPath> heroScreens()
               {"btn_slave_debri_add", "slave_debri_del", "Button_584"}),
         stars("UISlaveUpStarRisen", true, 1033, {"btn_slave_debri_add", "upstar_cash"}),
         stars("UISlaveUpExp", true, 1033, {"button_upexp"}),
+        skills("UISkill", true),
+        skills("UISkillNew", false),
+        skills("UISkillAtt", true, "slot_1"),
+        skills("UISkillAttNew", false, "slot_2"),
     };
 }

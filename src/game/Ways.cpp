@@ -8,6 +8,7 @@
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
 #include "game/city/UIPlayerMessage.hpp"
+#include "game/heroes/UISkill.hpp"
 #include "game/heroes/UISlaveMsg.hpp"
 #include "game/heroes/UISlaveStar.hpp"
 #include "game/heroes/UITroupe.hpp"
@@ -23,6 +24,7 @@ std::map<std::string_view, Way>& ways()
         {"UITroupe", openTroupe},
         {"UISlaveMsg", openSlaveMsg},
         {"UISlaveStar", openSlaveStar},
+        {"UISkill", openSkills},
 
         // Bag and equipment
         {"UIBag", [](Screen& opener,
