@@ -315,6 +315,33 @@ TEST(Campaign, AQuestIntoHellPointsAtItsFurthestCity)
     EXPECT_EQ(0, map.getCurrentPage().furthest());
 }
 
+// Tries come anew every day, and a token is spent only when none is left.
+TEST(Campaign, YesterdaysFightsInHellDontCountToday)
+{
+    Client client(player().withLevel(30).withStage(10319).withEnergy(100).withItem(30001));
+    const Date now = client.clock().today();
+    client.clock().advance(24 * 60 * 60 - 60 - now.hour * 60 * 60 - now.minute * 60);
+    client.pass(1); // long enough for the city to be built anew
+    client.passUntilScene("MainScene");
+    client.pass(1);
+    client.player().mutable_hell()->set_fights(100);
+    const auto enter = [&client]() -> UIHellStage& {
+        auto& map = client.open<UIStageSelect>({.page = "hell"});
+        client.tap(map.getCurrentPage().button(0));
+        return client.awaitScreen<UIHellStage>();
+    };
+    EXPECT_EQ("0", enter().get<Label>("fightcount").text());
+    client.tap("Btnexit");
+    client.tap("btn_back");
+    client.pass(4);
+    client.clock().advance(60);
+    auto& city = enter();
+    EXPECT_NE("0", city.get<Label>("fightcount").text());
+    client.tap(city.get("btnfight"));
+    client.awaitScreen<UIHellTroupe>();
+    EXPECT_TRUE(app.GameSession->getPlayerInfo().getItemList().contains(30001));
+}
+
 // The slider leads back to the side of the middle row that the player came from, and the map
 // remembers where it was.
 TEST(Campaign, TheMapOpensWhereItWasLeft)
