@@ -190,7 +190,8 @@ TEST_F(Screens, CloseOneByOneOrAllDownToTheMapOrTheCity)
     ways()["Drawer"] = [](Screen& opener, const Errand& errand) {
         openOver(opener, make<Drawer>(errand));
     };
-    leaveFor(*client.shown<Shelf>(), "Drawer", {.page = "socks"});
+    client.shown<Shelf>()->exitDownTo(Screen::Ground::city,
+                                      [&] { openWay(city(), "Drawer", {.page = "socks"}); });
     EXPECT_TRUE(client.shown<Editor>());
     client.shown<Editor>()->save(true);
     auto& socks = client.awaitScreen<Drawer>();
