@@ -111,7 +111,7 @@ TEST_F(Screens, OpenOnceHoweverOftenTheyAreAskedFor)
     }
 }
 
-TEST_F(Screens, OpenOneAtATimeForTwoFingers)
+TEST_F(Screens, LetGoOfTheOtherFingerWhenSomethingOpensOrIsBought)
 {
     const auto addDoor = [this](float x, std::function<void()> open) {
         auto& door = city().add(make<Widget>(), 1000);
@@ -120,18 +120,23 @@ TEST_F(Screens, OpenOneAtATimeForTwoFingers)
         door.setTouchEnabled(true);
         door.onTap(std::move(open));
     };
+    int others = 0;
     addDoor(300, [this] { openOver(city(), make<Page>()); });
-    addDoor(600, [this] { openOver(city(), make<Shelf>()); });
+    addDoor(600, [] { app.PublicApi->Send_CardStar_List({}); });
+    addDoor(900, [&others] { ++others; });
     auto& touches = client.loop().touches;
-    touches.began(0, {350, 350});
-    touches.began(1, {650, 350});
-    client.pass(0.05);
-    touches.ended(0, {350, 350});
-    touches.ended(1, {650, 350});
-    client.pass(0.5);
-    EXPECT_TRUE(client.shown<Page>());
-    client.shown<Page>()->exit();
-    EXPECT_FALSE(client.shown<Shelf>());
+    for (const float first : {350.f, 650.f}) {
+        touches.began(0, {first, 350});
+        touches.began(1, {950, 350});
+        client.pass(0.05);
+        touches.ended(0, {first, 350});
+        touches.ended(1, {950, 350});
+        client.pass(0.5);
+        EXPECT_EQ(others, 0);
+        if (client.shown<Page>()) client.shown<Page>()->exit();
+    }
+    client.tap(*city().children().back());
+    EXPECT_EQ(others, 1);
 }
 
 TEST_F(Screens, SurviveAnOpenerThatGoes)
