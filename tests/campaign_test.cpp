@@ -394,6 +394,29 @@ TEST(Campaign, YesterdaysFightsInHellDontCountToday)
     EXPECT_TRUE(app.GameSession->getPlayerInfo().getItemList().contains(30001));
 }
 
+// The cities of hell come without an overlay, so the player may have swiped on.
+TEST(Campaign, ALateAnswerTakesNobodyFromHisChapter)
+{
+    Client client(player().withLevel(30).withStage(10319));
+    auto& map = client.open<UIStageSelect>({.page = "hell"});
+    const int first = map.getCurrentPage().chapter().chapter_id;
+    const auto swipe = [&client](float way) {
+        client.loop().touches.began(0, {667, 300});
+        for (int i = 1; i <= 10; ++i) {
+            client.loop().touches.moved(0, {667 + way * 40 * static_cast<float>(i), 300});
+            client.pass(0.02);
+        }
+        client.loop().touches.ended(0, {667 + way * 400, 300});
+        client.pass(0.6);
+    };
+    client.server().trouble.delay = 2;
+    swipe(-1);
+    EXPECT_NE(first, map.getCurrentPage().chapter().chapter_id);
+    swipe(1);
+    client.pass(5);
+    EXPECT_EQ(first, map.getCurrentPage().chapter().chapter_id);
+}
+
 // The slider leads back to the side of the middle row that the player came from, and the map
 // remembers where it was.
 TEST(Campaign, TheMapOpensWhereItWasLeft)
