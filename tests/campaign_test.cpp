@@ -12,9 +12,11 @@
 #include "game/campaign/UIStageUnlock.hpp"
 #include "game/campaign/UISweepNum.hpp"
 #include "game/campaign/UISweepResult.hpp"
+#include "game/heroes/UITroupe.hpp"
 #include "game/hud/UIBattleResult.hpp"
 #include "game/pieces/UIShopFastBuy.hpp"
 #include "game/pieces/UIStageDetailNotice.hpp"
+#include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "rehearsal/Fight.hpp"
@@ -174,6 +176,24 @@ TEST(Campaign, ASweptStageFillsTheBag)
     auto& again = client.awaitScreen<UISweepNum>();
     for (int i = 0; i < 3; ++i) client.tap(again.get("plus"));
     EXPECT_EQ("2", again.get<Label>("count_label").text());
+}
+
+TEST(Campaign, APetInNoMoodForMoreSweepsCanBeChanged)
+{
+    Client client(
+        player().withLevel(12).withStage(10108).withEnergy(100).withItem(150001, 7).withLineUp(
+            {1001}, 9001));
+    auto& stage = tapStage(client, client.open<UIStageSelect>(), 4);
+    app.GameSession->getPetInfo().getPet(9001)->mood = Consts::petMinMood;
+    for (const char* const button : {"plus", "btnStartSweep"}) {
+        client.tap(stage.get("btn_clean"));
+        client.tap(client.awaitScreen<UISweepNum>().get(button));
+        client.tap(client.awaitScreen<UIStageDetailNotice>().get("btnNoEnergyExit"));
+        client.tap(client.awaitScreen<UITroupe>().get("returnBtn"));
+        client.pass(1);
+        EXPECT_TRUE(stage.visible());
+        EXPECT_FALSE(client.shown<UISweepNum>());
+    }
 }
 
 TEST(Campaign, ALevelWonByASweepOpensTheNextStage)
