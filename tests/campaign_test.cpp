@@ -195,7 +195,7 @@ TEST(Campaign, ANewPlayerIsKeptOnTheFirstChapterAndShownAround)
     EXPECT_EQ(5, map.getCurrentPage().chapter().chapter_id);
 }
 
-TEST(Campaign, ANightIsBoughtOnceTheFirstIsOver)
+TEST(Campaign, ANightIsStoodWithDiamondsRankedPaidAndBoughtAnew)
 {
     Client client(player().withLevel(30).withDiamonds(30));
     const auto enter = [&client](UIStageSelect& map) -> UIMoonPlace& {
@@ -205,18 +205,41 @@ TEST(Campaign, ANightIsBoughtOnceTheFirstIsOver)
         return client.awaitScreen<UIMoonPlace>();
     };
     client.tap(enter(client.open<UIStageSelect>()).get("btn_start"));
-    client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
-    dynamic_cast<BattleScene&>(client.scene()).leave();
+    {
+        Fight fight(client);
+        client.passUntil([&] { return fight.scene().getFightState(); });
+        fight.hero().setDamage(fight.hero().getCurrentHP(), false);
+        fight.hero().handleEvent(Events::Dead({}));
+        client.pass(2);
+        client.tap("img_head_di");
+        client.pass(0.5);
+        client.tap("confirmBtn");
+        client.passUntil([&] { return !fight.hero().isDead(); });
+        fight.play();
+    }
+    client.pass(1);
+    if (client.scene().find("label_bo_num")) client.tap("btn_back"); // how many waves it was
     client.passUntilScene("MainScene");
 
     auto& lobby = enter(client.awaitScreen<UIStageSelect>()); // back on the map
+    const std::string waves = std::to_string(client.player().moon().waves());
+    EXPECT_EQ(waves, lobby.get<Label>("num_1").text());
+    EXPECT_EQ("1", lobby.get<Label>("num_3").text());
+    EXPECT_EQ("最高波数：" + waves + "波", lobby.get<Label>("waves").text());
+    const int coins = app.GameSession->getPlayerInfo().coin;
+    client.tap(lobby.get("btn_getR"));
+    client.pass(3);
+    EXPECT_LT(coins, app.GameSession->getPlayerInfo().coin);
+    EXPECT_EQ(client.player().info().coin(), app.GameSession->getPlayerInfo().coin);
+
     EXPECT_EQ("挑战次数：0/1", lobby.get<Label>("label_times").text());
     client.tap(lobby.get("btn_start"));
     client.pass(1);
     client.tap("confirmBtn");
     client.pass(1);
     EXPECT_EQ("挑战次数：1/1", lobby.get<Label>("label_times").text());
-    EXPECT_EQ(10, app.GameSession->getPlayerInfo().cash);
+    EXPECT_EQ(5, app.GameSession->getPlayerInfo().cash);
+    EXPECT_EQ(5, client.player().info().cash());
 }
 
 TEST(Campaign, WhoFellInHellRestsForAnHour)
@@ -313,6 +336,33 @@ TEST(Campaign, AQuestIntoHellPointsAtItsFurthestCity)
     auto& map = client.open<UIStageSelect>({.page = "guide", .target = 1000103});
     EXPECT_EQ(Consts::ChapterType::HELL, map.type());
     EXPECT_EQ(0, map.getCurrentPage().furthest());
+}
+
+// Tries come anew every day, and a token is spent only when none is left.
+TEST(Campaign, YesterdaysFightsInHellDontCountToday)
+{
+    Client client(player().withLevel(30).withStage(10319).withEnergy(100).withItem(30001));
+    const Date now = client.clock().today();
+    client.clock().advance(24 * 60 * 60 - 60 - now.hour * 60 * 60 - now.minute * 60);
+    client.pass(1); // long enough for the city to be built anew
+    client.passUntilScene("MainScene");
+    client.pass(1);
+    client.player().mutable_hell()->set_fights(100);
+    const auto enter = [&client]() -> UIHellStage& {
+        auto& map = client.open<UIStageSelect>({.page = "hell"});
+        client.tap(map.getCurrentPage().button(0));
+        return client.awaitScreen<UIHellStage>();
+    };
+    EXPECT_EQ("0", enter().get<Label>("fightcount").text());
+    client.tap("Btnexit");
+    client.tap("btn_back");
+    client.pass(4);
+    client.clock().advance(60);
+    auto& city = enter();
+    EXPECT_NE("0", city.get<Label>("fightcount").text());
+    client.tap(city.get("btnfight"));
+    client.awaitScreen<UIHellTroupe>();
+    EXPECT_TRUE(app.GameSession->getPlayerInfo().getItemList().contains(30001));
 }
 
 // The slider leads back to the side of the middle row that the player came from, and the map
