@@ -176,6 +176,35 @@ TEST(Campaign, ASweptStageFillsTheBag)
     EXPECT_EQ("2", again.get<Label>("count_label").text());
 }
 
+TEST(Campaign, ALevelWonByASweepOpensTheNextStage)
+{
+    Client client(player().withLevel(10).withStage(10115).withEnergy(100).withItem(150001));
+    auto& hero = *client.player().mutable_info()->mutable_maincard()->mutable_cardinfo();
+    hero.set_exp(app.GameSession->getCurrentLevelMaxExp(define::Card::id(1, 1), 10) - 1);
+    auto& map = client.open<UIStageSelect>();
+    auto& stage = tapStage(client, map, 4);
+    client.tap(stage.get("btn_clean"));
+    client.tap(client.awaitScreen<UISweepNum>().get("btnStartSweep"));
+    client.tap(client.awaitScreen<UISweepResult>().get("btn_back"));
+    client.tap(stage.get("exit"));
+    client.pass(1);
+    EXPECT_EQ(11, app.GameSession->getPlayerInfo().level);
+    tapStage(client, map, 16);
+}
+
+TEST(Campaign, WhoLacksStarsKeepsHisClosedCity)
+{
+    Client client(player().withLevel(30).withStage(10101));
+    auto& map = client.open<UIStageSelect>({.page = "hell"});
+    client.tap(map.getCurrentPage().button(1));
+    client.tap(client.awaitScreen<UIStageUnlock>().get("btnAddEnergy"));
+    client.pass(1);
+    EXPECT_FALSE(client.toast().empty());
+    EXPECT_FALSE(client.shown<UIStageUnlock>());
+    EXPECT_EQ("3", map.get<Label>("gotstarlabel").text());
+    EXPECT_EQ(0, client.player().hell().cities_size());
+}
+
 TEST(Campaign, ANewPlayerIsKeptOnTheFirstChapterAndShownAround)
 {
     Client client(player().withLevel(30));
