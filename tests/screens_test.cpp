@@ -144,11 +144,14 @@ TEST_F(Screens, SurviveAnOpenerThatGoes)
     openOver(city(), make<Page>());
     auto& page = client.awaitScreen<Page>();
     Then<bool> answer;
-    openOver(page, make<Shelf>(), {.ask = [&](auto answered) { answer = answered; }});
+    bool told = false; // what an opener does once the screen is there needs the opener
+    openOver(page, make<Shelf>(),
+             {.ask = [&](auto answered) { answer = answered; }, .shown = [&] { told = true; }});
     page.exit();
     client.pass(0.1);
     answer(true);
     auto& shelf = client.awaitScreen<Shelf>();
+    EXPECT_FALSE(told);
     shelf.exitAll();
     client.pass(0.1);
     EXPECT_FALSE(client.shown<Page>());
