@@ -48,8 +48,8 @@ pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
     item.set_payed(moon.bought());
     item.set_current_waves(moon.waves());
     item.set_best_waves(moon.best_waves());
-    item.set_current_rank(rankOf(server, player));
-    item.set_best_rank(item.current_rank());
+    if (const int rank = rankOf(server, player)) item.set_current_rank(rank);
+    if (moon.best_rank()) item.set_best_rank(moon.best_rank());
     item.set_can_reward(moon.waves() > 0 && !moon.rewarded());
     return item;
 }
@@ -83,6 +83,8 @@ void endNight(const Server& server, Player& player, const pb::HeavenEndlessEndFi
     moon.set_started(0);
     moon.set_waves(std::max(moon.waves(), report.waves()));
     moon.set_best_waves(std::max(moon.best_waves(), moon.waves()));
+    const int rank = rankOf(server, player);
+    if (rank && (!moon.best_rank() || rank < moon.best_rank())) moon.set_best_rank(rank);
     takeToFight(server.rules, player, report.join_pet(), 0);
     countTask(server.rules, player, task::dream, moonSection, 1);
     *reply.mutable_heavenendlessitem() = describe(server, player);

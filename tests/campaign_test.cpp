@@ -270,11 +270,14 @@ TEST(Campaign, ANightIsStoodWithDiamondsRankedPaidAndBoughtAnew)
     if (client.scene().find("label_bo_num")) client.tap("btn_back"); // how many waves it was
     client.passUntilScene("MainScene");
 
+    player().join(client.server(), "rival").mutable_moon()->set_best_waves(999);
     auto& lobby = enter(client.awaitScreen<UIStageSelect>()); // back on the map
     const std::string waves = std::to_string(client.player().moon().waves());
     EXPECT_EQ(waves, lobby.get<Label>("num_1").text());
-    EXPECT_EQ("1", lobby.get<Label>("num_3").text());
-    EXPECT_EQ("最高波数：" + waves + "波", lobby.get<Label>("waves").text());
+    EXPECT_EQ("2", lobby.get<Label>("num_3").text());
+    EXPECT_EQ("1", lobby.get<Label>("num_4").text()) << "before somebody else stood longer";
+    EXPECT_EQ("最高波数：" + waves + "波",
+              lobby.get<ListView>("ScrollView_rand").item(1).get<Label>("waves").text());
     const int coins = app.GameSession->getPlayerInfo().coin;
     client.tap(lobby.get("btn_getR"));
     client.pass(3);
