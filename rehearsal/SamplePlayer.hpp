@@ -19,6 +19,9 @@ public:
     SamplePlayer& withLevel(int level);
     SamplePlayer& withStar(int star); // of the main hero
     SamplePlayer& withHero(int card_type, int star = 1, int level = 1);
+    // How far a hero, or else the main hero, has brought the skill in a slot (pb::SkillPB::Index).
+    // 0 has yet to be learnt.
+    SamplePlayer& withSkill(int slot, int level, int card_type = 0);
     SamplePlayer& withPet(int pet_id, int star = 1);
     SamplePlayer& withCoins(int coins);
     SamplePlayer& withDiamonds(int diamonds);

@@ -1,14 +1,17 @@
 #include "game/Ways.hpp"
 
-#include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
+#include "game/city/UIPlayerMessage.hpp"
+#include "game/heroes/UISkill.hpp"
+#include "game/heroes/UISlaveMsg.hpp"
+#include "game/heroes/UISlaveStar.hpp"
 #include "game/heroes/UITroupe.hpp"
-#include "game/scenes/GameScene.hpp"
+#include "game/quest/UIPostReward.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
 
@@ -17,6 +20,9 @@ std::map<std::string_view, Way>& ways()
     static std::map<std::string_view, Way> all{
         // Heroes
         {"UITroupe", openTroupe},
+        {"UISlaveMsg", openSlaveMsg},
+        {"UISlaveStar", openSlaveStar},
+        {"UISkill", openSkills},
 
         // Bag and equipment
         {"UIBag", [](Screen& opener,
@@ -36,6 +42,11 @@ std::map<std::string_view, Way>& ways()
         // Goddesses and pets
 
         // Quests
+        {"UIPostReward",
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIPostReward>(), &UIPostReward::sendQuestList,
+                      &UIPostReward::sortQuest);
+         }},
 
         // Shop
 
@@ -43,6 +54,8 @@ std::map<std::string_view, Way>& ways()
 
         // City
         {"FastGo", openFastGo},
+        {"UIPlayerMessage",
+         [](Screen& opener, const Errand&) { openOver(opener, make<UIPlayerMessage>()); }},
     };
     return all;
 }
@@ -54,12 +67,4 @@ void openWay(Screen& opener, std::string_view screen, const Errand& errand)
         app.PublicApi->setErrorNoticeMessage("即将开放，敬请期待....");
     else
         way->second(opener, errand);
-}
-
-void leaveFor(Screen& from, std::string_view screen, const Errand& errand)
-{
-    from.exitDownTo(Screen::Ground::city, [name = std::string(screen), errand] {
-        const auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
-        if (scene && scene->gameLayer) openWay(*scene->gameLayer, name, errand);
-    });
 }

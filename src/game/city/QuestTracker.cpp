@@ -4,19 +4,19 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
-#include "game/city/CityWalk.hpp"
+#include "game/boot/IdleWatch.hpp"
+#include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
-#include "game/common/Find.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/pieces/UIRichText.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/quest/QuestReports.hpp"
-#include "rules/Tasks.hpp"
+#include "game/quest/UIQuest.hpp"
 
 #include <fmt/format.h>
 
-#include <cstdlib>
+#include <algorithm>
 
 struct StateLook
 {
@@ -33,6 +33,8 @@ static constexpr StateLook looks[]{
     {"已完成", "yellow", "quest_states_com.png"},
 };
 
+static constexpr int lockedState = 1;
+
 static QuestManager& quests()
 {
     return app.GameSession->getQuest();
@@ -43,7 +45,7 @@ static int stateOf(const QuestInfo& quest)
     if (quest.info.canrewarded()) return 4;
     if (quest.info.canaccept()) return 2;
     if (quest.info.inprocess()) return 3;
-    return quest.info.isunlocked() ? 0 : 1;
+    return quest.info.isunlocked() ? 0 : lockedState;
 }
 
 static std::shared_ptr<Button> makeTracker()
@@ -57,20 +59,19 @@ static std::shared_ptr<Button> makeTracker()
 
 QuestTracker::QuestTracker(MainScene& city, Screen& ui)
     : city_(city),
+      ui_(ui),
       btnQuest(ui.add(makeTracker(), 24)),
-      btn_task(ui.get<Button>("btn_quest")),
-      walk_(std::make_unique<CityWalk>(city, ui))
+      btn_task(ui.get<Button>("btn_quest"))
 {
-    btnQuest.onTap([this] { press(); });
+    btnQuest.onTap([this] { press(false); });
     btn_task.onTap([this] {
         TOGUIDEBYTOUCH(1);
-        press();
+        press(true);
     });
     updateSceneQuestUI();
     ui.everyFrame([this] { updateSceneQuestUI(); });
+    ui.every(1, [this] { remind(); });
 }
-
-QuestTracker::~QuestTracker() = default;
 
 void QuestTracker::reFreshQuestState()
 {
@@ -98,35 +99,51 @@ void QuestTracker::updateSceneQuestUI()
     stamp.setPosition(236, 46);
 }
 
-void QuestTracker::press()
+// One of the two buttons also tells again what a quest is about.
+void QuestTracker::press(bool tells)
 {
     city_.unVisibleBtn();
     const auto id = quests().getCurrentMainQuestID();
     const QuestInfo* const quest = id ? quests().getQuestDataByID(*id) : nullptr;
     if (!quest) return app.PublicApi->setErrorNoticeMessage("暂时还没有任务哦");
     const int level = quest->define.accept_lv;
-    if (level <= app.GameSession->getPlayerInfo().level) return progressQuest(*id);
-    app.PublicApi->setErrorNoticeMessage(fmt::format("此任务{}级可解锁", level));
-    constexpr Rect experience{235, 705, 0, 0};
-    TOQUESTGUIDE(experience, *loop().scenes.current(), 1);
+    if (level > app.GameSession->getPlayerInfo().level) {
+        app.PublicApi->setErrorNoticeMessage(fmt::format("此任务{}级可解锁", level));
+        constexpr Rect experience{235, 705, 0, 0};
+        return TOQUESTGUIDE(experience, *loop().scenes.current(), 1);
+    }
+    if (tells && quest->getState() == QuestState::INPROCESS)
+        city_.quests().tell(*id);
+    else
+        city_.quests().progressQuest(*id);
 }
 
-// A quest to talk to somebody is told the server at once. If it is still not done after that, the
-// player isn't led in a circle.
-void QuestTracker::progressQuest(int id)
+// --- Who has done nothing for a while is shown where the story goes on
+
+void QuestTracker::remind()
 {
-    const QuestInfo* const quest = quests().getQuestDataByID(id);
-    if (!quest) return;
-    const auto* const talks = findIn(quest->tasks, task::talk);
-    if (talks && quest->info.inprocess() && talks->num() < talks->total()) return talk(id);
-    city_.unVisibleBtn();
-    walk_->moveToNPC(std::atoi(quests().getSceneNPCID(id).c_str()));
+    constexpr int patience = 30;
+    if (isDoNowHand() || !shown_->quest || shown_->state == lockedState) return;
+    if (city_.quests().panel().visible()) { // he reads
+        app.IdleWatch->setEndTouchTime();
+        return QuestGuideDo(ui_);
+    }
+    const bool idle = app.IdleWatch->idleSeconds() >= patience;
+    if (idle && !reminded_) questGuide();
+    reminded_ = idle;
 }
 
-void QuestTracker::talk(int id)
+void QuestTracker::questGuide()
 {
-    sendTaskDo(id, task::talk, 1, {&btnQuest, [this, id](bool) {
-                                       const QuestInfo* const quest = quests().getQuestDataByID(id);
-                                       if (quest && !quest->info.inprocess()) progressQuest(id);
-                                   }});
+    constexpr int guideTag = 6666;
+    constexpr Rect tracker{210, 184, 0, 0};
+    const Node& scene = *city_.parent();
+    const bool covered = std::ranges::any_of(scene.children(), [this](const auto& node) {
+        return node.get() != &city_ && node->visible() && dynamic_cast<const Screen*>(node.get());
+    });
+    if (covered || !city_.visible() || city_.quests().panel().visible()) return;
+    for (const Node* const host :
+         {&scene, static_cast<const Node*>(&city_), static_cast<const Node*>(&ui_)})
+        if (host->childByTag(guideTag)) return;
+    TOQUESTGUIDE(tracker, ui_, 2);
 }

@@ -3,7 +3,10 @@
 #include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
+#include "engine/ProgressBar.hpp"
 #include "game/player/SlaveManager.hpp"
+
+#include <fmt/format.h>
 
 using namespace engine;
 
@@ -21,6 +24,10 @@ static void fill(Widget& cell, SkillKind kind, const std::string& icon, const st
     cell.get("skill_cover").setVisible(level < 1);
     cell.get("skill_badge").setVisible(level >= 1);
     cell.get<Label>("skill_level").setText(std::to_string(level));
+    if (Node* const progress = cell.find("skill_hp_bg")) {
+        progress->setVisible(level >= 1);
+        cell.get<ProgressBar>("skill_pro").setPercent(level, highestSkillLevel);
+    }
 }
 
 void showSkill(Widget& cell, SkillKind kind, const SkillView& skill)
@@ -38,4 +45,18 @@ void showUnknownSkill(Widget& cell, SkillKind kind, const std::string& icon)
 {
     fill(cell, kind, icon, "???", 0);
     cell.get<Image>("skill_icon").setLook(Look::grey);
+}
+
+void showSkills(Widget& panel, SkillKind kind, int first, int count,
+                const std::vector<SkillView>& skills, bool known)
+{
+    for (int i = 0; i < count; ++i) {
+        auto& cell = panel.get<Widget>(fmt::format("skill__{}", first + i));
+        if (i >= static_cast<int>(skills.size()))
+            showLockedSkill(cell, kind);
+        else if (const SkillView& skill = skills[static_cast<std::size_t>(i)]; known)
+            showSkill(cell, kind, skill);
+        else
+            showUnknownSkill(cell, kind, skill.icon);
+    }
 }
