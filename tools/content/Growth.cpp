@@ -52,8 +52,8 @@ static const std::map<std::string, Talent> builds = {
 // makes it a quarter stronger.
 constexpr int levelsPerStar = 14;
 constexpr double clothes = 1.25;
-constexpr Line blowsToFell = {3.8, 0.07}; // a monster, by one hero; skills do the rest sooner
-constexpr Line bitesToFell = {29, -0.25}; // a hero, by one monster
+constexpr Line blowsToFell = {3.8, 0.045}; // a monster, by one hero; skills do the rest sooner
+constexpr Line bitesToFell = {29, -0.25};  // a hero, by one monster
 
 // Two heroes set out and the rest of the five are found along the first chapter; until then
 // monsters go easy on them.
@@ -70,7 +70,7 @@ struct Rank
 };
 static const std::map<Ai, Rank> ranks = {{Ai::bossWalks, {6, 1, 3}},
                                          {Ai::bossHunts, {6, 1, 3}},
-                                         {Ai::bigBoss, {18, 1.1, 5}},
+                                         {Ai::bigBoss, {14, 1.1, 5}},
                                          {Ai::worldBoss, {400, 1.3, 5}},
                                          {Ai::runs, {0.6, 0, 0}}};
 
