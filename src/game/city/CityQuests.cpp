@@ -66,7 +66,8 @@ void CityQuests::progressQuest(int id)
 {
     const QuestInfo* const quest = quests().getQuestDataByID(id);
     const bool story = id == quests().getCurrentMainQuestID();
-    if (!quest || (story && (asked_ || walk_->isUnderWay()))) return;
+    const bool elsewhere = asked_ || walk_->isUnderWay();
+    if (!quest || (story && elsewhere && !isDoNowHand())) return;
     const auto* const talks = findIn(quest->tasks, task::talk);
     if (talks && quest->info.inprocess() && talks->num() < talks->total()) return talk(id);
     city_.unVisibleBtn();
