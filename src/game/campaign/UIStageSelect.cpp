@@ -318,17 +318,24 @@ void UIStageSelect::pressSection(PlayerSectionInfo& stage, Button& button, Press
         get("stageThumbnailList").setVisible(true);
 }
 
-void UIStageSelect::openSection(PlayerSectionInfo& stage)
+void UIStageSelect::openSection(PlayerSectionInfo& stage, bool toSweep)
 {
     if (const char* const screen = ownScreen(stage.section_id)) return openWay(*this, screen);
     if (const define::Floor* const floor = app.GameData->floors.find(stage.floor_id))
         return openCity(floor->city_id, stage.section_id);
     TOGUIDEBYTOUCH(1);
     if (isDoNowHand()) swallowPageView(false);
+    const auto detail = make<UIStageDetail>(stage);
+    Opening how;
+    if (toSweep)
+        how.shown = [screen = detail.get()] {
+            const Node& sweep = screen->get("btn_clean"); // only for who has won all stars
+            TOQUESTGUIDE(sweep.visible() ? sweep : screen->get("btn_begin"), *screen, 1);
+        };
     openOver(
-        *this, make<UIStageDetail>(stage),
+        *this, detail,
         [id = stage.section_id](auto then) { app.PveManager->loadSection(id, then); },
-        &UIStageDetail::loadStage);
+        &UIStageDetail::loadStage, how);
 }
 
 // --- Cities of hell
@@ -384,9 +391,7 @@ void UIStageSelect::pointAt(const PlayerSectionInfo* stage)
         const std::vector<int>& ids = page.chapter().getSectionIds();
         place = static_cast<int>(std::ranges::find(ids, stage->section_id) - ids.begin());
     }
-    const Button& button = page.button(place);
-    const Vec2 corner = fromScreen(button.toScreen({}));
-    TOQUESTGUIDE({corner.x, corner.y, button.size().width, button.size().height}, *this);
+    TOQUESTGUIDE(page.button(place), *this);
 }
 
 // --- The way in
@@ -428,12 +433,12 @@ void openMap(Screen& city, const Errand& errand)
     how.ask = [to, screen = map.get()](Then<bool> answered) {
         screen->loadData(to.chapter, to.type, answered);
     };
-    how.shown = [to, screen = map.get(), points = errand.page == "guide"] {
+    how.shown = [to, screen = map.get(), page = errand.page] {
         playMusic("audio/battle_daditu.mp3", true);
-        if (points)
+        if (page == "guide")
             screen->pointAt(to.stage);
         else if (to.stage)
-            screen->openSection(*to.stage);
+            screen->openSection(*to.stage, page == "sweep");
     };
     openOver(city, map, how);
 }

@@ -181,7 +181,7 @@ void CityDoors::press(std::string_view key)
 {
     if (shone_) return; // another finger was first, and the city waits for what it has opened
     const Building& one = building(key);
-    unVisibleBtn();
+    unVisibleBtn(one.screen ? key : "");
     if (one.gate && !one.gate->passes()) return;
     if (!one.screen) {
         unfold(key);
@@ -211,16 +211,17 @@ void CityDoors::unfold(std::string_view key)
 void CityDoors::pressFan(const FanButton& row)
 {
     TOGUIDEBYTOUCH(1);
-    unVisibleBtn();
+    unVisibleBtn(row.key);
     if (!row.screen)
         app.PublicApi->setErrorNoticeMessage("公会功能即将开放，敬请期待...");
     else if (!row.gate || row.gate->passes())
         city_.enter(row.screen, {.page = row.page});
 }
 
-void CityDoors::unVisibleBtn()
+void CityDoors::unVisibleBtn(std::string_view entered)
 {
     for (Button* const button : fans_) button->setVisible(false);
+    updateNowGuideByFunName(entered);
 }
 
 // One round over the icon, however often somebody presses.
