@@ -6,7 +6,9 @@
 #include "game/bag/UIEquipIntensify.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
+#include "game/city/FastGo.hpp"
 #include "game/heroes/UITroupe.hpp"
+#include "game/quest/UIPostReward.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
@@ -35,12 +37,18 @@ std::map<std::string_view, Way>& ways()
         // Goddesses and pets
 
         // Quests
+        {"UIPostReward",
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIPostReward>(), &UIPostReward::sendQuestList,
+                      &UIPostReward::sortQuest);
+         }},
 
         // Shop
 
         // Lottery, activities, mail
 
         // City
+        {"FastGo", openFastGo},
     };
     return all;
 }

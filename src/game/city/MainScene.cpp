@@ -8,6 +8,7 @@
 #include "game/city/CityGifts.hpp"
 #include "game/city/CityHeader.hpp"
 #include "game/city/CityMap.hpp"
+#include "game/city/CityQuests.hpp"
 #include "game/city/CityWalk.hpp"
 #include "game/city/NPC.hpp"
 #include "game/city/QuestTracker.hpp"
@@ -83,6 +84,7 @@ MainScene::MainScene()
       _doors(std::make_unique<CityDoors>(*this, _scene_layer)),
       _header(std::make_unique<CityHeader>(*this, _ui_layer)),
       _gifts(std::make_unique<CityGifts>(*this, _ui_layer)),
+      _quests(std::make_unique<CityQuests>(*this, _ui_layer)),
       _tracker(std::make_unique<QuestTracker>(*this, _ui_layer))
 {
     setSize(design);
@@ -122,7 +124,7 @@ void MainScene::__setup_buttons()
         _ui_layer.get<Widget>(row.button).onTap([this, &row] {
             unVisibleBtn(row.feature);
             if (row.gate && !row.gate->passes()) return;
-            _tracker->walk().stop();
+            _quests->walk().stop();
             enter(row.screen);
         });
 }
@@ -231,7 +233,12 @@ void MainScene::setup_touch_handler()
             .ended = [this](const Touch& touch) { tapGround(touch.at); }});
     for (NPC* const npc : _scene_layer.npcs()) {
         npc->setTouchEnabled(true);
-        npc->onTap([this, npc] { _AddNpcCallBack(*npc); });
+        npc->onTap([this, npc] {
+            if (isDoNowHand()) return;
+            unVisibleBtn();
+            _scene_layer.setFocus(npc);
+            _quests->_AddNpcCallBack(*npc);
+        });
     }
     // Whatever is touched next, the player turns away from whom he talked to.
     constexpr int first = -128;
@@ -244,16 +251,8 @@ void MainScene::setup_touch_handler()
 void MainScene::tapGround(Vec2 screen)
 {
     const Vec2 place = _scene_layer.fromScreen(screen);
-    _tracker->walk().stop();
+    _quests->walk().stop();
     _scene_layer.setDestination(place);
     _scene_layer.showTap(place);
     unVisibleBtn();
-}
-
-void MainScene::_AddNpcCallBack(NPC& npc)
-{
-    if (isDoNowHand()) return;
-    unVisibleBtn();
-    _scene_layer.setFocus(&npc);
-    _tracker->walk().moveToNPC(npc.id);
 }
