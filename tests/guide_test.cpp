@@ -1,13 +1,11 @@
 #include "EngineTest.hpp"
 #include "game/guide/GuideHint.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/guide/UIGuide.hpp"
 
-#include <gmock/gmock.h>
+#include <nlohmann/json.hpp>
 
-#include <ostream>
-#include <string>
-
-using namespace testing;
+#include <optional>
 
 namespace {
 
@@ -34,44 +32,36 @@ protected:
     int taps = 0;
 };
 
-struct Tap
-{
-    const char* name;
-    std::optional<int> touches;
-    Vec2 at;
-    bool reaches;
-    bool stays;
-};
-void PrintTo(const Tap& tap, std::ostream* out)
-{
-    *out << tap.name;
-}
-
 constexpr Rect target{500, 300, 100, 60};
 constexpr Vec2 onTarget{550, 330}, onItsEdge{500, 330}, beside{300, 330};
 
-class GuideTouches : public GuideOverlay, public WithParamInterface<Tap>
-{};
-
 } // namespace
 
-TEST_P(GuideTouches, ReachWhatTheStepAllows)
+TEST_F(GuideOverlay, TouchesReachWhatTheStepAllows)
 {
-    const Tap& one = GetParam();
-    show({.pos = target, .isSwallowTouches = one.touches});
-    tap(one.at);
-    EXPECT_EQ(taps, one.reaches ? 1 : 0);
-    EXPECT_EQ(there(), one.stays);
+    struct
+    {
+        const char* name;
+        std::optional<int> touches;
+        Vec2 at;
+        bool reaches, stays;
+    } const cases[]{
+        {"all", GuideStep::all, beside, true, false},
+        {"none", GuideStep::none, onTarget, false, false},
+        {"unsaid", {}, onTarget, false, false},
+        {"on the target", GuideStep::inside, onTarget, true, false},
+        {"on its edge", GuideStep::inside, onItsEdge, false, true},
+        {"beside it", GuideStep::inside, beside, false, true},
+    };
+    for (const auto& one : cases) {
+        taps = 0;
+        UIGuide& guide = show({.pos = target, .isSwallowTouches = one.touches});
+        tap(one.at);
+        EXPECT_EQ(taps, one.reaches ? 1 : 0) << one.name;
+        EXPECT_EQ(there(), one.stays) << one.name;
+        if (there()) guide.exit();
+    }
 }
-
-INSTANTIATE_TEST_SUITE_P(All, GuideTouches,
-                         Values(Tap{"all", GuideStep::all, beside, true, false},
-                                Tap{"none", GuideStep::none, onTarget, false, false},
-                                Tap{"unsaid", {}, onTarget, false, false},
-                                Tap{"inside", GuideStep::inside, onTarget, true, false},
-                                Tap{"edge", GuideStep::inside, onItsEdge, false, true},
-                                Tap{"outside", GuideStep::inside, beside, false, true}),
-                         [](const auto& info) { return std::string(info.param.name); });
 
 TEST_F(GuideOverlay, WhereATouchBeganDecides)
 {
@@ -154,4 +144,48 @@ TEST_F(GuideOverlay, APointWithAHintCanBeTouchedAbove)
     tap({540, 150});
     EXPECT_EQ(taps, 1);
     EXPECT_FALSE(there());
+}
+
+// The tables say where controls stand in the layouts. Who moves one of them moves the hand as well.
+TEST_F(EngineTest, GuidesPointAtTheirControls)
+{
+    struct
+    {
+        const char* table;
+        const char* guide;
+        int step;
+        const char* layout;
+        const char* control;
+    } const points[]{
+        {"questGuides", "112", 1, "MainSceneUILayer", "hero_header_vip"},
+        {"questGuides", "116", 1, "MainSceneUILayer", "btn_shoucong"},
+        {"questGuides", "117", 2, "StageSweepUI", "btnStartSweep"},
+        {"questGuides", "117", 3, "SweepResult", "btn_back"},
+        {"questGuides", "117", 4, "StageDetailUI", "exit"},
+        {"questGuides", "117", 5, "StageSelectUI", "btn_back"},
+        {"questGuides", "120", 1, "MainSceneUILayer", "hero_header_vip"},
+        {"questGuides", "122", 1, "MainSceneUILayer", "btn_shoucong"},
+        {"questGuides", "122", 4, "BuyWin", "buyBtn"},
+        {"questGuides", "124", 2, "UITroupe", "card_1"},
+        {"questGuides", "124", 3, "UITroupe", "close"},
+        {"questGuides", "127", 1, "MainSceneUILayer", "btn_goddess"},
+        {"featureGuides", "Quest", 1, "UIQuest", "cash_btn_quest"},
+        {"featureGuides", "Shop", 3, "BuyWin", "buyBtn"},
+        {"featureGuides", "Arena", 3, "UITroupe", "close"},
+        {"featureGuides", "main_equip_icon", 1, "EquipUI", "slot_1"},
+    };
+    constexpr float near = 40;
+    for (const auto& [table, guide, number, layout, control] : points) {
+        SCOPED_TRACE(std::string(guide) + ", " + control);
+        const auto& rows = loop.layouts.document(std::string(table) + ".json").at(guide);
+        const auto& steps = rows.is_array() ? rows : rows.at("steps");
+        const GuideStep step = readGuideStep(steps.at(static_cast<std::size_t>(number - 1)));
+        const bool above = step.side() == 2;
+        const auto edge = [above](const Rect& area) {
+            return Vec2{area.x + area.width / 2, above ? area.y + area.height : area.y};
+        };
+        const auto screen = loop.layouts.load(std::string(layout) + ".ExportJson");
+        const Vec2 at = edge(placeOn(*screen, screen->get(control)));
+        EXPECT_LT(length(edge(step.pos) - at), near) << "it stands at " << at.x << ", " << at.y;
+    }
 }

@@ -13,6 +13,7 @@ public:
 
     // The player is here.
     void setEndTouchTime();
+    std::int64_t secondsAlone() const;
 
 private:
     void check();

@@ -100,6 +100,7 @@ MainScene::~MainScene() = default;
 void MainScene::show()
 {
     Screen::show();
+    updateNowGuideByLayer(*this);
     _header->updateHeroData();
     _gifts->updateLBType();
     _doors->updateMail();

@@ -4,15 +4,21 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
+#include "game/boot/IdleWatch.hpp"
 #include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/guide/UIGuide.hpp"
 #include "game/pieces/UIRichText.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/quest/QuestReports.hpp"
+#include "game/quest/UIQuest.hpp"
+#include "game/scenes/GameScene.hpp"
 
 #include <fmt/format.h>
+
+#include <algorithm>
 
 struct StateLook
 {
@@ -53,6 +59,7 @@ static std::shared_ptr<Button> makeTracker()
 
 QuestTracker::QuestTracker(MainScene& city, Screen& ui)
     : city_(city),
+      ui_(ui),
       btnQuest(ui.add(makeTracker(), 24)),
       btn_task(ui.get<Button>("btn_quest"))
 {
@@ -63,6 +70,7 @@ QuestTracker::QuestTracker(MainScene& city, Screen& ui)
     });
     updateSceneQuestUI();
     ui.everyFrame([this] { updateSceneQuestUI(); });
+    ui.every(1, [this] { remind(); });
 }
 
 void QuestTracker::reFreshQuestState()
@@ -89,6 +97,22 @@ void QuestTracker::updateSceneQuestUI()
     auto& stamp = btnQuest.add(make<Sprite>(loop().pictures.frame(look.stamp)));
     stamp.setScale(0.6f);
     stamp.setPosition(236, 46);
+}
+
+// A player who stands about for a while is shown where the story goes on.
+void QuestTracker::remind()
+{
+    constexpr int patience = 30; // seconds
+    const bool speaking = city_.quests().panel().visible();
+    if (speaking) QuestGuideDo(ui_);
+    if (speaking || app.IdleWatch->secondsAlone() < patience || !btnQuest.shown()) return;
+    Scene& scene = *loop().scenes.current();
+    const bool isCovered = std::ranges::any_of(scene.children(), [this](const auto& node) {
+        return node.get() != &city_ && node->order() == GameScene::screenOrder && node->visible();
+    });
+    const auto pointsAnywhere = [](const Node& host) { return host.childByTag(UIGuide::guideTag); };
+    if (!isCovered && !pointsAnywhere(scene) && !pointsAnywhere(city_) && !pointsAnywhere(ui_))
+        TOQUESTGUIDE(btnQuest, ui_, 2);
 }
 
 // One of the two buttons also tells again what a quest is about.

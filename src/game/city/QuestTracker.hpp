@@ -28,8 +28,10 @@ private:
     };
     void updateSceneQuestUI();
     void press(bool tells);
+    void remind();
 
     MainScene& city_;
+    Screen& ui_;
     Button& btnQuest;
     Button& btn_task;
     std::optional<Shown> shown_;

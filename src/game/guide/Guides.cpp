@@ -62,9 +62,9 @@ void QuestGuideDo(Node& host)
     if (UIGuide* const guide = UIGuide::on(host)) guide->exit();
 }
 
-int targetOfGuide(int guide)
+std::string targetOfGuide(int guide)
 {
-    return app.QuestGuideManager->getIdById(guide).value_or(0);
+    return app.QuestGuideManager->getIdById(guide);
 }
 
 void updateNowGuideByFunName(std::string_view entered)

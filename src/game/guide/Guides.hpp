@@ -3,6 +3,7 @@
 #include "engine/Node.hpp"
 
 #include <optional>
+#include <string>
 #include <string_view>
 
 // What screens tell the guides, each once per event. None of these answers with anything but
@@ -46,8 +47,9 @@ void QuestGuideDo(int guide, int step, engine::Node& host,
                   const std::optional<engine::Rect>& target = {});
 // Takes the pointer off the host, when a control that may have had it is touched.
 void QuestGuideDo(engine::Node& host);
-// What the quest guide of this number leads to, while it runs: a skill, for the skill screen.
-int targetOfGuide(int guide);
+// What the quest guide of this number leads to, if it is the one that runs: a skill, for the skill
+// screen.
+std::string targetOfGuide(int guide);
 // The city folds its fans, since something was touched. Whoever enters a feature by its door stays
 // on the way that leads there.
 void updateNowGuideByFunName(std::string_view entered);

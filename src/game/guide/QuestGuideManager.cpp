@@ -51,7 +51,7 @@ std::optional<QuestGuideManager::Event> QuestGuideManager::getQuestEvent(int que
         const auto sides = split(entry, '=');
         if (sides.size() < 2 || sides[0] != std::to_string(static_cast<int>(state))) continue;
         const auto ids = split(sides[1], '|');
-        event = {std::atoi(ids[0].c_str()), ids.size() > 1 ? std::atoi(ids[1].c_str()) : 0};
+        event = {std::atoi(ids[0].c_str()), ids.size() > 1 ? ids[1] : ""};
     }
     return event;
 }
@@ -102,8 +102,9 @@ void QuestGuideManager::DoGuideByType(const Step& step, int index, Node* host)
             app.QuestGuideManager->setNowGuideDataNowDoId(index);
         });
     } else if (step.name == "NPC") {
-        return states == QuestStep::inProgress ? ways->progressQuest(nowQuestId)
-                                               : ways->moveToNPC(nowGuide_.target);
+        return states == QuestStep::inProgress
+                   ? ways->progressQuest(nowQuestId)
+                   : ways->moveToNPC(std::atoi(nowGuide_.target.c_str()));
     } else {
         intoPage(step);
     }
@@ -115,9 +116,9 @@ void QuestGuideManager::setNowGuideDataNowDoId(int step)
     if (nowDoId == step - 1) nowDoId = step;
 }
 
-std::optional<int> QuestGuideManager::getIdById(int guide) const
+std::string QuestGuideManager::getIdById(int guide) const
 {
-    return nowGuide_.guide == guide ? std::optional(nowGuide_.target) : std::nullopt;
+    return nowGuide_.guide == guide ? nowGuide_.target : "";
 }
 
 void QuestGuideManager::updateNowGuideByFunName(std::string_view entered)
@@ -162,7 +163,7 @@ void QuestGuideManager::intoPage(const Step& step)
     };
     const auto ways = questWays();
     // This one is about the first of its kind, whatever it names.
-    const int target = nowQuestId == 10005 ? 1 : nowGuide_.target;
+    const int target = nowQuestId == 10005 ? 1 : std::atoi(nowGuide_.target.c_str());
     if (const Page* const page = findIn(pages, step.name))
         ways->toPage(page->screen, {.page = page->part, .target = target});
     else if (auto* const city = dynamic_cast<Screen*>(ways->host); city && step.buy_type != 0)

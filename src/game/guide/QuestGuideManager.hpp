@@ -26,8 +26,8 @@ public:
     // Points at something. A hand that is there already is moved.
     void toQuestGuide(const GuideStep& step, engine::Node& host);
 
-    // What a guide leads to, while it is the one that runs.
-    std::optional<int> getIdById(int guide) const;
+    // What a guide leads to, if it is the one that runs.
+    std::string getIdById(int guide) const;
 
     // --- The player has left the way
     // The city folds its fans since something else was touched, perhaps the door of a feature.
@@ -49,7 +49,7 @@ private:
     struct Event // what a quest says
     {
         int guide = 0;
-        int target = 0;
+        std::string target; // a number, most of the time
     };
     static std::optional<Event> getQuestEvent(int quest, QuestStep state);
     void DoGuideByType(const Step& step, int index, engine::Node* host);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Touch.hpp"
 #include "game/guide/GuideHand.hpp"
 #include "game/guide/GuideStep.hpp"
 

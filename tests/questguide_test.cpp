@@ -1,0 +1,156 @@
+#include "engine/Button.hpp"
+#include "engine/Label.hpp"
+#include "game/App.hpp"
+#include "game/campaign/UIStageDetail.hpp"
+#include "game/campaign/UIStageSelect.hpp"
+#include "game/city/CityDoors.hpp"
+#include "game/city/MainScene.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/guide/UIGuide.hpp"
+#include "game/pieces/UIShopFastBuy.hpp"
+#include "game/quest/QuestManager.hpp"
+#include "rehearsal/Client.hpp"
+
+#include <gmock/gmock.h>
+
+#include <optional>
+
+using namespace testing;
+
+namespace {
+
+class Guided : public Test
+{
+protected:
+    void enter(const SamplePlayer& who)
+    {
+        client.emplace(who);
+        client->pass(0.5);
+        app.isCanFunFuide = true;
+    }
+    MainScene& city() { return *client->shown<MainScene>(); }
+    // What the hand on a screen touches, or nothing.
+    static std::optional<Vec2> hand(const Node& host)
+    {
+        const UIGuide* const guide = UIGuide::on(host);
+        if (!guide) return {};
+        for (const auto& part : guide->children())
+            if (dynamic_cast<GuideHand*>(part.get())) return part->position();
+        return {};
+    }
+    static float distance(const Node& host, const Node& control)
+    {
+        const auto at = hand(host);
+        const Rect area = placeOn(host, control);
+        if (!at) return 1e6f;
+        const float x = area.x + area.width / 2;
+        return std::min(length(*at - Vec2{x, area.y}), length(*at - Vec2{x, area.y + area.height}));
+    }
+
+    std::optional<Client> client;
+};
+
+constexpr float near = 40;
+
+} // namespace
+
+// --- Features
+
+class FeatureGuides : public Guided
+{};
+
+TEST_F(FeatureGuides, AreShownOnceAndInTheirOrder)
+{
+    enter(player().withGuides());
+    EXPECT_FALSE(getStatesByName("Shop"));
+    toGuide("Shop", 2, {.Layer = &city()});
+    EXPECT_FALSE(hand(city())) << "the first step was never shown";
+    toGuide("Shop", 1, {.Layer = &city()});
+    EXPECT_TRUE(hand(city()));
+    client->pass(0.5);
+    EXPECT_TRUE(getStatesByName("Shop")) << "the server knows that it has begun";
+    EXPECT_THAT(client->player().info().guiderecord(), ElementsAre(5));
+
+    // What has begun goes on all the same.
+    toGuide("Shop", 2, {.Layer = &city()});
+    const UIGuide* const second = UIGuide::on(city());
+    EXPECT_TRUE(second);
+    toGuide("Shop", 1, {.Layer = &city()});
+    toGuide("Shop", 2, {.Layer = &city()});
+    EXPECT_EQ(UIGuide::on(city()), second);
+    toGuide("nothing of this name", 1);
+    EXPECT_TRUE(getStatesByName("nothing of this name"));
+}
+
+TEST_F(FeatureGuides, AreOverForWhoHasSeenThemAndNewForAnotherRole)
+{
+    enter(player().withGuides());
+    toGuide("Shop", 1, {.Layer = &city()});
+    client->pass(0.5);
+    client->enterCity(player().withGuides());
+    EXPECT_FALSE(getStatesByName("Shop"));
+    client->enterCity(player());
+    EXPECT_TRUE(getStatesByName("Shop"));
+    toGuide("Shop", 1, {.Layer = &city()});
+    EXPECT_FALSE(hand(city()));
+}
+
+TEST_F(FeatureGuides, AreLeftBehindWhenThePlayerIsBackInTheCity)
+{
+    enter(player().withLevel(12).withGuides());
+    toGuide("Shop", 1, {.Layer = &city()});
+    UIGuide::on(city())->exit();
+    city().show();
+    toGuide("Shop", 2, {.Layer = &city()});
+    EXPECT_FALSE(hand(city()));
+}
+
+// --- Quests
+
+class QuestPointer : public Guided
+{
+protected:
+    // A story quest that is under way leads on.
+    void follow(int quest, SamplePlayer who = player().withLevel(30).withStage(10319))
+    {
+        enter(who.withEnergy(100).withQuest(quest, QuestState::INPROCESS));
+        updateTAsk(quest, QuestStep::inProgress);
+    }
+};
+
+TEST_F(QuestPointer, LeadsToTheStageThatIsToBeWon)
+{
+    follow(10002);
+    auto& map = client->awaitScreen<UIStageSelect>();
+    client->pass(0.5);
+    const auto& page = map.getCurrentPage();
+    EXPECT_LT(distance(map, page.button(0)), near);
+    client->tap(page.button(0));
+    EXPECT_FALSE(hand(map));
+    client->awaitScreen<UIStageDetail>();
+}
+
+TEST_F(QuestPointer, LeadsThroughASweepAndBack)
+{
+    follow(10020, player().withLevel(30).withStage(10319).withItem(150001, 20));
+    auto& detail = client->awaitScreen<UIStageDetail>();
+    client->pass(0.5);
+    EXPECT_LT(distance(detail, detail.get("btn_clean")), near);
+}
+
+TEST_F(QuestPointer, WalksToABuildingAndShowsTheButtonOfItsFan)
+{
+    follow(10006);
+    client->passUntil([this] { return hand(city()).has_value(); });
+    const Button& lineUp = *city().doors().fanButton("main_troup_icon");
+    EXPECT_TRUE(lineUp.visible());
+    client->pass(1);
+    EXPECT_LT(distance(city(), lineUp), near);
+}
+
+TEST_F(QuestPointer, OpensTheStripWhereTheGoodsAreBought)
+{
+    follow(10011);
+    auto& strip = client->awaitScreen<UIShopFastBuy>();
+    EXPECT_TRUE(hand(strip));
+}
