@@ -1,3 +1,4 @@
+#include "Records.hpp"
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
@@ -9,7 +10,6 @@
 #include "game/quest/QuestManager.hpp"
 #include "game/quest/UIQuest.hpp"
 #include "rehearsal/Client.hpp"
-#include "Records.hpp"
 
 #include <gtest/gtest.h>
 

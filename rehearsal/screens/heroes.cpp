@@ -1,3 +1,5 @@
+#include "game/heroes/UISkill.hpp"
+#include "game/heroes/UISkillAtt.hpp"
 #include "game/heroes/UITroupe.hpp"
 #include "rehearsal/screens/Features.hpp"
 
@@ -22,11 +24,35 @@ static ScreenPath lineUp(const char* name, bool rich, const Errand& errand = {})
             }};
 }
 
+// With a slot, that skill of the main hero as well.
+static ScreenPath skills(const char* name, bool rich, const char* slot = nullptr)
+{
+    return {name, [=](Client& client) {
+                client.enterCity(rich ? captain(client.server().rules)
+                                            .withCoins(128400)
+                                            .withDiamonds(2350)
+                                            .withSkill(1, 7)
+                                            .withSkill(2, 3)
+                                            .withSkill(5, 0)
+                                            .withItem(80101, 9)
+                                      : player());
+                auto& screen = client.open<UISkill>();
+                client.pass(1);
+                if (!slot) return;
+                client.tap(screen.get(slot));
+                client.awaitScreen<UISkillAtt>();
+            }};
+}
+
 std::vector<ScreenPath> heroScreens()
 {
     return {
         lineUp("UITroupe", true),
         lineUp("UITroupeArena", true, {.page = "PVP"}),
         lineUp("UITroupeNew", false),
+        skills("UISkill", true),
+        skills("UISkillNew", false),
+        skills("UISkillAtt", true, "slot_1"),
+        skills("UISkillAttNew", false, "slot_2"),
     };
 }

@@ -22,6 +22,16 @@ static auto quest(int id, QuestState state, int lines = 0)
     };
 }
 
+// Fireworks, and then what it was worth flies off.
+static auto claimed(double later)
+{
+    return [=](Client& client) {
+        quest(10029, QuestState::CANREWARD)(client);
+        client.tap("reward_btn_quest");
+        client.pass(later);
+    };
+}
+
 static void mutter(Client& client)
 {
     client.enterCity(player().withLevel(30));
@@ -50,6 +60,8 @@ std::vector<ScreenPath> questScreens()
         {"UIQuestInProcess", quest(10012, QuestState::INPROCESS)},
         {"UIQuestPay", quest(10020, QuestState::INPROCESS, 1)},
         {"UIQuestReward", quest(10029, QuestState::CANREWARD)},
+        {"UIQuestClaimed", claimed(0.3)},
+        {"UIQuestRewards", claimed(0.8)},
         {"UIQuestMutter", mutter},
         {"UIPostReward", board(16)},
     };

@@ -7,6 +7,7 @@
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
+#include "game/heroes/UISkill.hpp"
 #include "game/heroes/UITroupe.hpp"
 #include "game/quest/UIPostReward.hpp"
 #include "game/scenes/GameScene.hpp"
@@ -18,6 +19,7 @@ std::map<std::string_view, Way>& ways()
     static std::map<std::string_view, Way> all{
         // Heroes
         {"UITroupe", openTroupe},
+        {"UISkill", openSkills},
 
         // Bag and equipment
         {"UIBag", [](Screen& opener,

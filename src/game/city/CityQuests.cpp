@@ -93,6 +93,7 @@ void CityQuests::tell(int quest)
 
 void CityQuests::openPanel()
 {
+    city_.unVisibleBtn();
     panel_.show();
     TOGUIDEBYTOUCH(2);
 }

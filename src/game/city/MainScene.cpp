@@ -125,7 +125,6 @@ void MainScene::__setup_buttons()
         _ui_layer.get<Widget>(row.button).onTap([this, &row] {
             unVisibleBtn(row.feature);
             if (row.gate && !row.gate->passes()) return;
-            _quests->walk().stop();
             enter(row.screen);
         });
 }
@@ -241,10 +240,13 @@ void MainScene::setup_touch_handler()
             _quests->_AddNpcCallBack(*npc);
         });
     }
-    // Whatever is touched next, the player turns away from whom he talked to.
+    // Whatever is touched next, the player turns away from whom he talked or went to.
     constexpr int first = -128;
     loop().touches.listenFirst(this, first, {.began = [this](const Touch&) {
-                                   if (shown() && !isDoNowHand()) _scene_layer.setFocus(nullptr);
+                                   if (shown() && !isDoNowHand()) {
+                                       _scene_layer.setFocus(nullptr);
+                                       _quests->walk().stop();
+                                   }
                                    return Claim::no;
                                }});
 }
@@ -252,7 +254,6 @@ void MainScene::setup_touch_handler()
 void MainScene::tapGround(Vec2 screen)
 {
     const Vec2 place = _scene_layer.fromScreen(screen);
-    _quests->walk().stop();
     _scene_layer.setDestination(place);
     _scene_layer.showTap(place);
     unVisibleBtn();

@@ -22,7 +22,7 @@ void flyToHeader(MainScene& city, const std::vector<define::Reward>& rewards)
         icon.setSize(iconSize);
         showIcon(icon, goods);
         icon.setPosition(place);
-        icon.run(scaleTo(0.2, 0.2f));
+        icon.run(scaleTo(1, 0.2f));
         icon.run(sequence(moveTo(1, portrait), removeSelf()));
     }
 }

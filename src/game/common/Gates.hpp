@@ -24,5 +24,7 @@ inline constexpr Gate pets{level::pet_basic, "宠物功能"};
 inline constexpr Gate bounties{level::daily_quest, "江湖悬赏令"};
 inline constexpr Gate arena{level::arena, "竞技场"};
 inline constexpr Gate arenaLineUp{level::arena, "PVP"};
+inline constexpr Gate skillUnlock{level::card_skill_unlock, "技能解锁"};
+inline constexpr Gate skillUpgrade{level::card_skill_upgrade, "技能升级"};
 inline constexpr Gate worldBoss{level::world_boss, "世界BOSS"};
 } // namespace gates

@@ -273,4 +273,7 @@ void UIQuest::questRewardCallBack(int quest)
 {
     city_.exitScene();
     city_.rewardSpScene(quest);
+    // What it was worth may have opened the next one of the story.
+    if (const auto story = quests().getCurrentMainQuestID())
+        app.PublicApi->Send_Quest_Detail(*story, {});
 }
