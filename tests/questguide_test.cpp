@@ -7,6 +7,8 @@
 #include "game/city/MainScene.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/guide/UIGuide.hpp"
+#include "game/heroes/UISkill.hpp"
+#include "game/heroes/UISkillAtt.hpp"
 #include "game/pieces/UIShopFastBuy.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "rehearsal/Client.hpp"
@@ -105,6 +107,25 @@ TEST_F(FeatureGuides, AreLeftBehindWhenThePlayerIsBackInTheCity)
     EXPECT_FALSE(hand(city()));
 }
 
+// Who does what the hand says learns a skill.
+TEST_F(FeatureGuides, LeadThroughTheFirstSkill)
+{
+    enter(player().withLevel(12).withDiamonds(500).withSkill(1, 0).withGuides());
+    auto& list = client->open<UISkill>();
+    client->pass(0.5);
+    const auto tapTarget = [&](const Screen& screen, const Node& target) {
+        EXPECT_LT(distance(screen, target), near) << target.name();
+        client->tap(target);
+        client->pass(1);
+    };
+    tapTarget(list, list.get("slot_1"));
+    auto& skill = client->awaitScreen<UISkillAtt>();
+    tapTarget(skill, skill.get("jiesuo_zs"));
+    tapTarget(skill, skill.get("att_close"));
+    tapTarget(list, list.get("close"));
+    EXPECT_TRUE(city().visible());
+}
+
 // --- Quests
 
 class QuestPointer : public Guided
@@ -146,6 +167,33 @@ TEST_F(QuestPointer, WalksToABuildingAndShowsTheButtonOfItsFan)
     EXPECT_TRUE(lineUp.visible());
     client->pass(1);
     EXPECT_LT(distance(city(), lineUp), near);
+}
+
+// The whole way: over the fan to the skills, and as far as the button that teaches one.
+TEST_F(QuestPointer, LeadsToASkill)
+{
+    follow(10013, player().withLevel(12).withSkill(1, 0));
+    client->passUntil([this] { return hand(city()).has_value(); });
+    client->pass(1);
+    client->tap(*city().doors().fanButton("main_skill_icon"));
+    auto& list = client->awaitScreen<UISkill>();
+    client->pass(0.5);
+    EXPECT_LT(distance(list, list.get("slot_1")), near);
+    client->tap(list.get("slot_1"));
+    auto& skill = client->awaitScreen<UISkillAtt>();
+    client->pass(0.5);
+    EXPECT_LT(distance(skill, skill.get("jiesuo_jb")), near);
+}
+
+// Whoever goes elsewhere on the way isn't pointed at things any more.
+TEST_F(QuestPointer, IsOverWhenThePlayerLeavesTheWay)
+{
+    follow(10013, player().withLevel(12));
+    client->passUntil([this] { return hand(city()).has_value(); });
+    city().unVisibleBtn();
+    QuestGuideDo(city());
+    QuestGuideDo(121, 2, city());
+    EXPECT_FALSE(hand(city()));
 }
 
 TEST_F(QuestPointer, OpensTheStripWhereTheGoodsAreBought)

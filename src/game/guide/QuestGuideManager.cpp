@@ -154,7 +154,6 @@ void QuestGuideManager::intoPage(const Step& step)
         {"equip", {"UIEquipIntensify"}},
         {"main_lottery_icon", {"UILottery"}},
         {"troup", {"UITroupe"}},
-        {"main_skill_icon", {"UISkill"}},
         {"star", {"UISlaveStar"}},
         {"main_pet_icon", {"UIPet"}},
         {"worldboss", {"WorldBoss"}},
@@ -164,7 +163,9 @@ void QuestGuideManager::intoPage(const Step& step)
     const auto ways = questWays();
     // This one is about the first of its kind, whatever it names.
     const int target = nowQuestId == 10005 ? 1 : std::atoi(nowGuide_.target.c_str());
-    if (const Page* const page = findIn(pages, step.name))
+    if (step.name == "main_skill_icon")
+        ways->toPage("UISkill", {.page = nowGuide_.target});
+    else if (const Page* const page = findIn(pages, step.name))
         ways->toPage(page->screen, {.page = page->part, .target = target});
     else if (auto* const city = dynamic_cast<Screen*>(ways->host); city && step.buy_type != 0)
         addFastBuy(*city, {.type = step.buy_type, .use = useEnergy, .guideGoods = target});
