@@ -8,6 +8,8 @@
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
 #include "game/heroes/UISkill.hpp"
+#include "game/heroes/UISlaveMsg.hpp"
+#include "game/heroes/UISlaveStar.hpp"
 #include "game/heroes/UITroupe.hpp"
 #include "game/quest/UIPostReward.hpp"
 #include "game/scenes/GameScene.hpp"
@@ -19,6 +21,8 @@ std::map<std::string_view, Way>& ways()
     static std::map<std::string_view, Way> all{
         // Heroes
         {"UITroupe", openTroupe},
+        {"UISlaveMsg", openSlaveMsg},
+        {"UISlaveStar", openSlaveStar},
         {"UISkill", openSkills},
 
         // Bag and equipment

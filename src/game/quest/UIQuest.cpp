@@ -241,16 +241,25 @@ void UIQuest::claim()
         redrawAfter("reward_btn_quest", [this, quest = nowQuestID] { celebrate(quest); }));
 }
 
-// Quests of the story end with fireworks and lead on to the next one.
 void UIQuest::celebrate(int quest)
 {
     const int type = quests().getQuestType(quest).value_or(0);
-    if (type == Type::TYPE_PERIOD) {
-        const auto close = [this, quest](bool) { questRewardCallBack(quest); };
-        return app.PublicApi->Send_Quest_List(type, {this, close});
-    }
-    if (type != Type::TYPE_THROWAWAY) return questRewardCallBack(quest);
+    if (type == Type::TYPE_THROWAWAY) return goOn(quest);
+    const auto close = [this, quest](bool) {
+        questRewardCallBack(quest);
+        // What it was worth may have opened the next one of the story.
+        if (const auto story = quests().getCurrentMainQuestID())
+            app.PublicApi->Send_Quest_Detail(*story, {});
+    };
+    if (type == Type::TYPE_PERIOD)
+        app.PublicApi->Send_Quest_List(type, {this, close});
+    else
+        close(true);
+}
 
+// Quests of the story end with fireworks and lead to the next one.
+void UIQuest::goOn(int quest)
+{
     constexpr double seconds = 0.5;
     loop().armatures.load("effect/shengli/shengli.ExportJson");
     auto& fireworks = add(make<Armature>("shengli"), 100);
@@ -273,7 +282,4 @@ void UIQuest::questRewardCallBack(int quest)
 {
     city_.exitScene();
     city_.rewardSpScene(quest);
-    // What it was worth may have opened the next one of the story.
-    if (const auto story = quests().getCurrentMainQuestID())
-        app.PublicApi->Send_Quest_Detail(*story, {});
 }

@@ -44,6 +44,7 @@ private:
     void pay();
     void claim();
     void celebrate(int quest);
+    void goOn(int quest);
     void questRewardCallBack(int quest);
     Then<bool> redrawAfter(const char* button, std::function<void()> agreed);
 
