@@ -178,11 +178,6 @@ SamplePlayer& SamplePlayer::withQuest(int quest_id, QuestState state)
     });
 }
 
-SamplePlayer& SamplePlayer::withGuides()
-{
-    return then([](Server&, Player& player) { player.mutable_info()->clear_guiderecord(); });
-}
-
 Player& SamplePlayer::join(Server& server, const std::string& name) const
 {
     constexpr int featureGuides = 16; // see featureGuides.json

@@ -37,9 +37,6 @@ public:
     // Every stage of its type up to this one was won with all stars.
     SamplePlayer& withStage(int section_id);
 
-    // Every feature will explain itself to him, as if he had seen none yet.
-    SamplePlayer& withGuides();
-
     // How far a quest is. Those of the story before it were rewarded.
     SamplePlayer& withQuest(int quest_id, QuestState state);
 

@@ -172,6 +172,8 @@ TEST_F(EngineTest, GuidesPointAtTheirControls)
         {"featureGuides", "Quest", 1, "UIQuest", "cash_btn_quest"},
         {"featureGuides", "Shop", 3, "BuyWin", "buyBtn"},
         {"featureGuides", "Arena", 3, "UITroupe", "close"},
+        {"featureGuides", "main_star_icon", 2, "UISlaveStar", "informations"},
+        {"featureGuides", "main_star_icon", 3, "UISlaveUpStar", "btn_slave_debri_add"},
         {"featureGuides", "main_equip_icon", 1, "EquipUI", "slot_1"},
     };
     constexpr float near = 40;

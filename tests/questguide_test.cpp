@@ -1,6 +1,7 @@
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
+#include "game/boot/Start.hpp"
 #include "game/campaign/UIStageDetail.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/CityDoors.hpp"
@@ -58,12 +59,21 @@ constexpr float near = 40;
 
 // --- Features
 
+// Nobody has explained anything to this player yet.
 class FeatureGuides : public Guided
-{};
+{
+protected:
+    void enter(const SamplePlayer& who)
+    {
+        Guided::enter(who);
+        client->player().mutable_info()->clear_guiderecord();
+        forgetGuides();
+    }
+};
 
 TEST_F(FeatureGuides, AreShownOnceAndInTheirOrder)
 {
-    enter(player().withGuides());
+    enter(player());
     EXPECT_FALSE(getStatesByName("Shop"));
     toGuide("Shop", 2, {.Layer = &city()});
     EXPECT_FALSE(hand(city())) << "the first step was never shown";
@@ -84,22 +94,26 @@ TEST_F(FeatureGuides, AreShownOnceAndInTheirOrder)
     EXPECT_TRUE(getStatesByName("nothing of this name"));
 }
 
-TEST_F(FeatureGuides, AreOverForWhoHasSeenThemAndNewForAnotherRole)
+TEST_F(FeatureGuides, AreOverForWhoHasSeenThemAndEachRoleHasItsOwn)
 {
-    enter(player().withGuides());
+    enter(player());
     toGuide("Shop", 1, {.Layer = &city()});
     client->pass(0.5);
-    client->enterCity(player().withGuides());
-    EXPECT_FALSE(getStatesByName("Shop"));
-    client->enterCity(player());
+    forgetGuides(); // as after a new start
+    client->loop().scenes.replace(createFirstScene());
+    client->returnToCity();
+    EXPECT_FALSE(getStatesByName("Arena"));
     EXPECT_TRUE(getStatesByName("Shop"));
     toGuide("Shop", 1, {.Layer = &city()});
     EXPECT_FALSE(hand(city()));
+
+    client->enterCity(player()); // who has seen all, unlike the first
+    EXPECT_TRUE(getStatesByName("Arena"));
 }
 
 TEST_F(FeatureGuides, AreLeftBehindWhenThePlayerIsBackInTheCity)
 {
-    enter(player().withLevel(12).withGuides());
+    enter(player().withLevel(12));
     toGuide("Shop", 1, {.Layer = &city()});
     UIGuide::on(city())->exit();
     city().show();
@@ -110,7 +124,7 @@ TEST_F(FeatureGuides, AreLeftBehindWhenThePlayerIsBackInTheCity)
 // Who does what the hand says learns a skill.
 TEST_F(FeatureGuides, LeadThroughTheFirstSkill)
 {
-    enter(player().withLevel(12).withDiamonds(500).withSkill(1, 0).withGuides());
+    enter(player().withLevel(12).withDiamonds(500).withSkill(1, 0));
     auto& list = client->open<UISkill>();
     client->pass(0.5);
     const auto tapTarget = [&](const Screen& screen, const Node& target) {
@@ -143,7 +157,7 @@ TEST_F(QuestPointer, LeadsToTheStageThatIsToBeWon)
 {
     follow(10002);
     auto& map = client->awaitScreen<UIStageSelect>();
-    client->pass(0.5);
+    client->pass(3); // until the clouds have gone
     const auto& page = map.getCurrentPage();
     EXPECT_LT(distance(map, page.button(0)), near);
     client->tap(page.button(0));

@@ -1,3 +1,4 @@
+#include "game/App.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/guide/GuideHand.hpp"
@@ -27,6 +28,13 @@ static void showMarks(Scene& scene)
              false);
 }
 
+// The player has seen no feature yet.
+static void forgetFeatures()
+{
+    app.isCanFunFuide = true;
+    forgetGuides();
+}
+
 // A screen that explains itself, after some taps.
 static ScreenPath first(const char* name, const char* screen, Errand errand = {},
                         std::vector<const char*> taps = {})
@@ -37,8 +45,8 @@ static ScreenPath first(const char* name, const char* screen, Errand errand = {}
                                      .withStage(10319)
                                      .withHero(1003)
                                      .withDiamonds(500)
-                                     .withEquipment(11001)
-                                     .withGuides());
+                                     .withEquipment(1101));
+                forgetFeatures();
                 openWay(*client.shown<MainScene>(), screen, errand);
                 client.pass(1);
                 for (const char* const widget : taps) {
@@ -78,7 +86,8 @@ std::vector<ScreenPath> guideScreens()
         first("GuideBoard", "UIPostReward"),
         {"GuideFastBuy",
          [](Client& client) {
-             client.enterCity(player().withGuides());
+             client.enterCity(player());
+             forgetFeatures();
              client.tap("energy_add");
          }},
         wayOf("GuideToStage", 10002),

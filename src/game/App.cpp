@@ -9,8 +9,7 @@
 #include "game/boot/IdleWatch.hpp"
 #include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
-#include "game/guide/FunGuideManager.hpp"
-#include "game/guide/QuestGuideManager.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerEquipManage.hpp"
@@ -84,11 +83,6 @@ std::vector<App::Step> App::build()
          }},
         {"the watch over a player who is away",
          [this] { IdleWatch = std::make_unique<::IdleWatch>(); }},
-        {"the guides",
-         [this] {
-             FunGuideManager = std::make_unique<::FunGuideManager>();
-             QuestGuideManager = std::make_unique<::QuestGuideManager>();
-         }},
         {"the shop's doors", [this] { canRecharge = build::canRecharge; }},
     };
 }
@@ -107,8 +101,7 @@ void App::celebrateLevel(int level)
 
 void App::clear()
 {
-    QuestGuideManager.reset();
-    FunGuideManager.reset();
+    forgetGuides();
     IdleWatch.reset();
     BulletinManager.reset();
     AssetManager.reset();

@@ -17,7 +17,6 @@ class AssetManager;
 class BulletinManager;
 class Effect;
 class FileManager;
-class FunGuideManager;
 class GameData;
 class IdleWatch;
 class LocalConfig;
@@ -27,7 +26,6 @@ class PlayerItemManager;
 class PlayerSkillManage;
 class PveManager;
 class PvpManager;
-class QuestGuideManager;
 class SceneManager;
 class SlaveManager;
 
@@ -72,8 +70,6 @@ public:
     std::unique_ptr<::Effect> Effect;
     std::unique_ptr<::BulletinManager> BulletinManager;
     std::unique_ptr<::IdleWatch> IdleWatch;
-    std::unique_ptr<::FunGuideManager> FunGuideManager;
-    std::unique_ptr<::QuestGuideManager> QuestGuideManager;
 
     // --- What this build and this run are
     std::string server = build::serverUrl;

@@ -111,7 +111,10 @@ void UIStageSelect::exit()
 
 void UIStageSelect::travel(int chapter, int type)
 {
-    const auto arrive = [](bool) { app.Effect->removeBattleSceneEffect(); };
+    const auto arrive = [this](bool) {
+        app.Effect->removeBattleSceneEffect();
+        introduceRow();
+    };
     app.Effect->addBattleSceneEffect({this, [=, this] {
                                           loadData(chapter, type, {this, arrive});
                                       }});
@@ -146,8 +149,15 @@ void UIStageSelect::hardshipshow(int step)
     const int type = rowOf(step).type;
     if (step == stepOf(_chapter_type)) return loadData(chapter_id, _chapter_type);
     travel(chapterOnSamePage(type), type);
-    if (type != NORMAL && !isDoNowHand())
-        toGuide(type == HEAVEN ? "Heaven" : "Hell", 1, {.Layer = this});
+}
+
+// Heaven and hell have rules of their own.
+void UIStageSelect::introduceRow()
+{
+    if (_chapter_type != HEAVEN && _chapter_type != HELL) return;
+    const Rect first = placeOn(*this, getCurrentPage().button(0));
+    toGuide(_chapter_type == HEAVEN ? "Heaven" : "Hell", 1,
+            {.Layer = this, .pos = Vec2{first.x + first.width / 2, first.y}});
 }
 
 // --- Loading and drawing
@@ -435,6 +445,7 @@ void openMap(Screen& city, const Errand& errand)
     };
     how.shown = [to, screen = map.get(), page = errand.page] {
         playMusic("audio/battle_daditu.mp3", true);
+        screen->introduceRow();
         if (page == "guide")
             screen->pointAt(to.stage);
         else if (to.stage)

@@ -29,6 +29,7 @@ public:
     void loadData(int chapter, int type, Then<bool> after = {});
     // To heaven (1), to the normal or elite chapters (2), to hell (3).
     void hardshipshow(int step);
+    void introduceRow(); // explains it, once
 
     // What a tap on a stage opens: its popup, the screen that it is the door to, or for a road of
     // hell the city where it lies.

@@ -55,7 +55,7 @@ bool FunGuideManager::toGuide(std::string_view feature, int step, const GuidePla
     Node& host = place.Layer ? *place.Layer : *loop().scenes.current();
     if (UIGuide* const before = UIGuide::on(host)) before->exit();
     const auto next = [&host, name = found->first, step] {
-        return app.FunGuideManager->toGuide(name, step + 1, {.Layer = &host});
+        return funGuides().toGuide(name, step + 1, {.Layer = &host});
     };
     host.add(make<UIGuide>(shown, next), UIGuide::guideOrder, UIGuide::guideTag)
         .setStays(shown.btn_states);
@@ -71,7 +71,7 @@ void FunGuideManager::send(std::string_view feature)
         if (!agreed)
             fmt::print("网络无返回！！！\n");
         else if (role == app.GameSession->getPlayerID())
-            app.FunGuideManager->setStatesByName(name, true);
+            funGuides().setStatesByName(name, true);
     };
     app.PublicApi->send_Player_Guide(FunGuideList.find(feature)->second.id, {forever, heard});
 }

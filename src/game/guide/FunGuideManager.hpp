@@ -47,3 +47,5 @@ private:
     std::map<std::string, Guide, std::less<>> FunGuideList;
     std::string nowDoFunName;
 };
+
+FunGuideManager& funGuides();

@@ -6,7 +6,36 @@
 #include "game/guide/QuestGuideManager.hpp"
 #include "game/guide/UIGuide.hpp"
 
+#include <memory>
+
 using namespace engine;
+
+// Of the role that plays now.
+static std::unique_ptr<FunGuideManager> features;
+static std::unique_ptr<QuestGuideManager> quests;
+
+FunGuideManager& funGuides()
+{
+    if (!features) features = std::make_unique<FunGuideManager>();
+    return *features;
+}
+
+QuestGuideManager& questGuides()
+{
+    if (!quests) quests = std::make_unique<QuestGuideManager>();
+    return *quests;
+}
+
+void forgetGuides()
+{
+    features.reset();
+    quests.reset();
+}
+
+void setGuideSeen(int id)
+{
+    funGuides().setStatesById(id, true);
+}
 
 bool isDoNowHand()
 {
@@ -19,24 +48,24 @@ void TOGUIDEBYID(int) {}
 
 void toGuide(std::string_view feature, int step, const GuidePlace& place)
 {
-    app.FunGuideManager->toGuide(feature, step, place);
+    funGuides().toGuide(feature, step, place);
 }
 
 bool getStatesByName(std::string_view feature)
 {
-    return app.FunGuideManager->getStatesByName(feature);
+    return funGuides().getStatesByName(feature);
 }
 
 // --- Quests
 
 void updateTAsk(int quest, QuestStep step)
 {
-    app.QuestGuideManager->updateTAsk(quest, step);
+    questGuides().updateTAsk(quest, step);
 }
 
 void TOQUESTGUIDE(const Rect& target, Node& host, int upOrDown)
 {
-    app.QuestGuideManager->toQuestGuide({.pos = target, .upOrDown = upOrDown}, host);
+    questGuides().toQuestGuide({.pos = target, .upOrDown = upOrDown}, host);
 }
 
 void TOQUESTGUIDE(const Node& control, Node& host, int upOrDown)
@@ -54,7 +83,7 @@ Rect placeOn(const Node& host, const Node& control)
 
 void QuestGuideDo(int guide, int step, Node& host, const std::optional<Rect>& target)
 {
-    app.QuestGuideManager->isCanDoGuide(guide, step, host, target);
+    questGuides().isCanDoGuide(guide, step, host, target);
 }
 
 void QuestGuideDo(Node& host)
@@ -64,15 +93,15 @@ void QuestGuideDo(Node& host)
 
 std::string targetOfGuide(int guide)
 {
-    return app.QuestGuideManager->getIdById(guide);
+    return questGuides().getIdById(guide);
 }
 
 void updateNowGuideByFunName(std::string_view entered)
 {
-    app.QuestGuideManager->updateNowGuideByFunName(entered);
+    questGuides().updateNowGuideByFunName(entered);
 }
 
 void updateNowGuideByLayer(const Node& host)
 {
-    app.QuestGuideManager->updateNowGuideByLayer(host);
+    questGuides().updateNowGuideByLayer(host);
 }

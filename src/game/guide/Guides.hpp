@@ -26,6 +26,7 @@ struct GuidePlace
 void toGuide(std::string_view feature, int step, const GuidePlace& place = {});
 // Whether it is done or doesn't apply.
 bool getStatesByName(std::string_view feature);
+void setGuideSeen(int id); // as the server remembers it
 
 // --- The pointer that leads from a quest to where it is done
 // Leads on with a quest on the ways of quest/QuestWays.hpp, by how far it is. The steps are those
@@ -55,3 +56,6 @@ std::string targetOfGuide(int guide);
 void updateNowGuideByFunName(std::string_view entered);
 // The player is back on this screen; if nothing points anywhere now, he has left the way.
 void updateNowGuideByLayer(const engine::Node& host);
+
+// Another role begins with guides of its own.
+void forgetGuides();

@@ -98,9 +98,8 @@ void QuestGuideManager::DoGuideByType(const Step& step, int index, Node* host)
     } else if (!ways) {
         return;
     } else if (!step.building.empty()) {
-        return ways->getBuildingPosition(step.building, step.name, [index] {
-            app.QuestGuideManager->setNowGuideDataNowDoId(index);
-        });
+        return ways->getBuildingPosition(step.building, step.name,
+                                         [index] { questGuides().setNowGuideDataNowDoId(index); });
     } else if (step.name == "NPC") {
         return states == QuestStep::inProgress
                    ? ways->progressQuest(nowQuestId)
@@ -132,7 +131,7 @@ void QuestGuideManager::updateNowGuideByLayer(const Node& host)
 {
     if (UIGuide::on(host) || UIGuide::on(*loop().scenes.current())) return;
     nowDoId = 0;
-    app.FunGuideManager->setStatesByQuest();
+    funGuides().setStatesByQuest();
 }
 
 // --- Where it leads

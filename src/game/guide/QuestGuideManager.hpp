@@ -62,3 +62,5 @@ private:
     Event nowGuide_;
     int nowDoId = 0; // the last step that was done
 };
+
+QuestGuideManager& questGuides();

@@ -2,7 +2,7 @@
 
 #include "PlayerRecords.pb.h"
 #include "game/App.hpp"
-#include "game/guide/FunGuideManager.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/SlaveManager.hpp"
@@ -34,7 +34,8 @@ void PlayerInfo::setPlayerInfo(const pb::PlayerInfo& message)
     updateActivityData(message.activity());
     tutorialStep = message.tutorialstep();
     fmt::print("data.tutorialStep:{}\n", tutorialStep);
-    for (const int guide : message.guiderecord()) app.FunGuideManager->setStatesById(guide, true);
+    guideRecord.assign(message.guiderecord().begin(), message.guiderecord().end());
+    for (const int guide : guideRecord) setGuideSeen(guide);
 }
 
 void PlayerInfo::updatePlayerInfo(const pb::PlayerInfo& message)

@@ -96,6 +96,7 @@ public:
     int create_time = 0;
 
     int tutorialStep = 0;
+    std::vector<int> guideRecord; // guides of features that the player has seen
 
     // Takes over the whole record. One of another role than before replaces all that is known.
     void setPlayerInfo(const pb::PlayerInfo& message);
