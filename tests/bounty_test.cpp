@@ -124,6 +124,17 @@ TEST_F(Bounties, ADaysWorkIsAcceptedDonePaidGivenUpAndClaimed)
     expectSameAfterReload(*client);
 }
 
+TEST_F(Bounties, WhatIsOpenForSomeWeeksIsPaidOnceADay)
+{
+    open(player().withLevel(12).withQuest(30001, QuestState::CANREWARD));
+    const std::string watch = "月圆打更人";
+    follow(watch);
+    press(client->get<Node>("reward_btn_quest"));
+    expectSameAfterReload(*client);
+    board = &client->open<UIPostReward>();
+    EXPECT_FALSE(card(watch));
+}
+
 TEST_F(Bounties, WhatIsClosedSaysSo)
 {
     open(player().withLevel(12));

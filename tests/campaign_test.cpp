@@ -13,10 +13,11 @@
 #include "game/campaign/UISweepNum.hpp"
 #include "game/campaign/UISweepResult.hpp"
 #include "game/hud/UIBattleResult.hpp"
+#include "game/pieces/UIShopFastBuy.hpp"
 #include "game/pieces/UIStageDetailNotice.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
-#include "rehearsal/Client.hpp"
+#include "rehearsal/Fight.hpp"
 #include "server/heroes.hpp"
 
 #include <gtest/gtest.h>
@@ -38,6 +39,11 @@ TEST(Campaign, ANewPlayerGoesFromTheCityToTheFirstFight)
     client.pass(1);
     EXPECT_FALSE(client.shown<UIStageDetail>());
 
+    tapStage(client, map, 1);
+    client.loop().touches.began(0, {60, 60}); // beside the popup
+    client.loop().touches.ended(0, {60, 60});
+    client.pass(1);
+    EXPECT_FALSE(client.shown<UIStageDetail>());
     auto& stage = tapStage(client, map, 1);
     const int energy = app.GameSession->getPlayerInfo().energy;
     client.tap(stage.get("btn_begin"));
@@ -130,12 +136,24 @@ TEST(Campaign, OneStageLeadsToTheNextAndTheLastOneToTheNextChapter)
     tapStage(client, map, 1);
 }
 
-TEST(Campaign, WhoLacksEnergyIsToldSoInsteadOfFighting)
+TEST(Campaign, WhoLacksEnergyBuysSomeOnTheSpotAndFights)
 {
-    Client client(player().withEnergy(4));
+    Client client(player().withEnergy(4).withDiamonds(100));
     auto& stage = tapStage(client, client.open<UIStageSelect>(), 1);
     client.tap(stage.get("btn_begin"));
-    client.awaitScreen<UIStageDetailNotice>();
+    client.tap(client.awaitScreen<UIStageDetailNotice>().get("btnAddEnergy"));
+    auto& strip = client.awaitScreen<UIShopFastBuy>();
+    for (const char* const button : {"buyBtn", "useBtn"}) {
+        client.tap(strip.get(button));
+        client.pass(1);
+    }
+    const PlayerInfo& me = app.GameSession->getPlayerInfo();
+    EXPECT_EQ(client.player().info().energy(), me.energy);
+    EXPECT_GT(me.energy, 4);
+    EXPECT_LT(me.cash, 100);
+    client.tap(strip.get("ExitBtn"));
+    client.tap(stage.get("btn_begin"));
+    client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
 }
 
 TEST(Campaign, ASweptStageFillsTheBag)
@@ -222,6 +240,44 @@ TEST(Campaign, WhoFellInHellRestsForAnHour)
     client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
 }
 
+// The next road is fought without him.
+TEST(Campaign, WhoFallsInHellIsMissedOnTheNextRoad)
+{
+    Client client(player()
+                      .withLevel(50)
+                      .withStage(10319)
+                      .withEnergy(100)
+                      .withHero(1002, 5, 50)
+                      .withLineUp({1001, 1002}));
+    client.open<UIStageSelect>({.page = "hell", .target = 1000101});
+    const auto chooseHeroes = [&client]() -> UIHellTroupe& {
+        client.tap(client.awaitScreen<UIHellStage>().get("btnfight"));
+        return client.awaitScreen<UIHellTroupe>();
+    };
+    client.tap(chooseHeroes().get("fightBtn"));
+    {
+        Fight fight(client);
+        client.passUntil([&] { return fight.scene().getServant(1); });
+        RoleSprite& weak = *fight.scene().getServant(1);
+        weak.setDamage(weak.getCurrentHP(), false);
+        weak.handleEvent(Events::Dead({}));
+        ASSERT_TRUE(fight.play().won);
+    }
+    client.awaitScreen<UIBattleResult>();
+    client.pass(3);
+    client.tap("btn_next");
+    client.passUntilScene("MainScene");
+
+    auto& troupe = chooseHeroes();
+    EXPECT_EQ("当前位于：第1层第2路", client.get<Label>("presentStateLabel").text());
+    client.pass(0.5);
+    EXPECT_TRUE(troupe.get("member_2").visible());
+    EXPECT_FALSE(troupe.get("member_1").visible());
+    EXPECT_TRUE(troupe.get("rest").visible());
+    client.tap(troupe.get("portrait"));
+    EXPECT_FALSE(troupe.get("member_1").visible());
+}
+
 TEST(Campaign, ARoadOfHellIsSweptOnceADay)
 {
     Client client(
@@ -249,6 +305,45 @@ TEST(Campaign, StarsOpenACityOfHell)
     EXPECT_EQ("26", map.get<Label>("gotstarlabel").text());
     client.tap(map.getCurrentPage().button(1));
     EXPECT_EQ("楼上弹珠城", client.awaitScreen<UIHellStage>().get<Label>("labelTitle").text());
+}
+
+TEST(Campaign, AQuestIntoHellPointsAtItsFurthestCity)
+{
+    Client client(player().withLevel(30).withStage(10319));
+    auto& map = client.open<UIStageSelect>({.page = "guide", .target = 1000103});
+    EXPECT_EQ(Consts::ChapterType::HELL, map.type());
+    EXPECT_EQ(0, map.getCurrentPage().furthest());
+}
+
+// The slider leads back to the side of the middle row that the player came from, and the map
+// remembers where it was.
+TEST(Campaign, TheMapOpensWhereItWasLeft)
+{
+    Client client(player().withLevel(30).withStage(10319));
+    auto& map = client.open<UIStageSelect>({.page = "elite"});
+    for (const char* const button : {"Btn_down", "Btn_up"}) {
+        client.tap(map.get(button));
+        client.pass(4);
+    }
+    EXPECT_EQ(Consts::ChapterType::ELITE, map.type());
+    client.tap(map.get("btn_back"));
+    client.pass(4);
+    EXPECT_EQ(Consts::ChapterType::ELITE, client.open<UIStageSelect>().type());
+}
+
+TEST(Campaign, ACityThatIsTooHighTellsWhatItTakesUntilThePlayerGoesOn)
+{
+    Client client(player().withLevel(20).withStage(10319));
+    auto& map = client.open<UIStageSelect>({.page = "hell"});
+    const auto told = [&map] { return map.childByTag(1) != nullptr; };
+    client.tap(map.getCurrentPage().button(4));
+    EXPECT_TRUE(told());
+    client.tap(*map.childByTag(1));
+    EXPECT_FALSE(told());
+    client.tap(map.getCurrentPage().button(4));
+    client.tap(map.get("Btn_up"));
+    client.pass(4);
+    EXPECT_FALSE(told());
 }
 
 } // namespace

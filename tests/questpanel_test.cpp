@@ -166,3 +166,20 @@ TEST_F(QuestPanel, ARefusedButtonComesBack)
     touchOn();
     EXPECT_FALSE(open());
 }
+
+TEST_F(QuestPanel, AfterTheLastQuestOfTheStoryNobodyAsksForMore)
+{
+    int last = 0;
+    enter(player().withLevel(49));
+    for (const auto& [id, quest] : quests().getQuestList(pb::DefineQuestItem::TYPE_THROWAWAY))
+        last = id;
+    client.reset();
+    enter(player().withLevel(49).withQuest(last, QuestState::CANREWARD));
+    client->tap("btnQuest");
+    awaitPanel();
+    press("reward_btn_quest");
+    client->pass(5);
+    EXPECT_FALSE(open());
+    EXPECT_FALSE(shows("btnQuest"));
+    expectSameAfterReload(*client);
+}

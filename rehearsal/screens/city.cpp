@@ -3,6 +3,7 @@
 #include "game/city/CityMap.hpp"
 #include "game/city/FastGo.hpp"
 #include "game/city/MainScene.hpp"
+#include "game/city/UIPlayerMessage.hpp"
 #include "game/guild/GuildPage.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "game/scenes/Opening.hpp"
@@ -73,6 +74,11 @@ std::vector<ScreenPath> cityScreens()
         edge("MainSceneRight", {1950, 815}),
         edge("MainSceneTop", {850, 700}),
         edge("MainSceneBottom", {1400, 110}),
+        {"UIPlayerMessage",
+         [](Client& client) {
+             client.enterCity(player(5).withLevel(27).withWorn(2303, 12).withWorn(5003, 9));
+             client.open<UIPlayerMessage>();
+         }},
         guild("UIGuild"),
         guild("UIGuildSearch"),
         guild("UIGuildManager"),

@@ -7,6 +7,7 @@
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
+#include "game/city/UIPlayerMessage.hpp"
 #include "game/heroes/UISkill.hpp"
 #include "game/heroes/UISlaveMsg.hpp"
 #include "game/heroes/UISlaveStar.hpp"
@@ -55,6 +56,8 @@ std::map<std::string_view, Way>& ways()
 
         // City
         {"FastGo", openFastGo},
+        {"UIPlayerMessage",
+         [](Screen& opener, const Errand&) { openOver(opener, make<UIPlayerMessage>()); }},
     };
     return all;
 }

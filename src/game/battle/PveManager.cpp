@@ -17,6 +17,7 @@ void PveManager::loadChapterData(const pb::PlayerChapterPB& chapters)
     hell_.clear();
     challengeTimes_.reset();
     selectedChapters.clear();
+    selectedType = Consts::ChapterType::NORMAL;
     const auto take = [this](int type, const pb::PlayerChapterInfoPB& chain) {
         for (const pb::PlayerChapterDetailPB& detail : chain.chapters()) {
             pb::SectionListResponse& known = chapters_[detail.chapter_id()];

@@ -13,7 +13,8 @@ public:
 
     // The player is here.
     void setEndTouchTime();
-    std::int64_t secondsAlone() const;
+    // Since when he has not touched anything.
+    std::int64_t idleSeconds() const;
 
 private:
     void check();

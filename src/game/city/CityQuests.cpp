@@ -50,7 +50,7 @@ CityQuests::CityQuests(MainScene& city, Screen& ui)
                         },
                     .toPage = [this](std::string_view screen,
                                      const Errand& errand) { city_.enter(screen, errand); },
-                    .host = &ui}))
+                    .city = &city_}))
 {
     setQuestWays(ways_);
 }
@@ -88,7 +88,9 @@ void CityQuests::talk(int id)
 
 void CityQuests::tell(int quest)
 {
-    panel_.updateQuestUIData(quest, {&panel_, [this] { openPanel(); }});
+    panel_.updateQuestUIData(quest, {&panel_, [this] {
+                                         if (city_.visible()) openPanel();
+                                     }});
 }
 
 void CityQuests::openPanel()

@@ -8,13 +8,11 @@
 #include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/guide/UIGuide.hpp"
 #include "game/pieces/UIRichText.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/quest/QuestReports.hpp"
 #include "game/quest/UIQuest.hpp"
-#include "game/scenes/GameScene.hpp"
 
 #include <fmt/format.h>
 
@@ -35,6 +33,8 @@ static constexpr StateLook looks[]{
     {"已完成", "yellow", "quest_states_com.png"},
 };
 
+static constexpr int lockedState = 1;
+
 static QuestManager& quests()
 {
     return app.GameSession->getQuest();
@@ -45,7 +45,7 @@ static int stateOf(const QuestInfo& quest)
     if (quest.info.canrewarded()) return 4;
     if (quest.info.canaccept()) return 2;
     if (quest.info.inprocess()) return 3;
-    return quest.info.isunlocked() ? 0 : 1;
+    return quest.info.isunlocked() ? 0 : lockedState;
 }
 
 static std::shared_ptr<Button> makeTracker()
@@ -99,22 +99,6 @@ void QuestTracker::updateSceneQuestUI()
     stamp.setPosition(236, 46);
 }
 
-// A player who stands about for a while is shown where the story goes on.
-void QuestTracker::remind()
-{
-    constexpr int patience = 30; // seconds
-    const bool speaking = city_.quests().panel().visible();
-    if (speaking) QuestGuideDo(ui_);
-    if (speaking || app.IdleWatch->secondsAlone() < patience || !btnQuest.shown()) return;
-    Scene& scene = *loop().scenes.current();
-    const bool isCovered = std::ranges::any_of(scene.children(), [this](const auto& node) {
-        return node.get() != &city_ && node->order() == GameScene::screenOrder && node->visible();
-    });
-    const auto pointsAnywhere = [](const Node& host) { return host.childByTag(UIGuide::guideTag); };
-    if (!isCovered && !pointsAnywhere(scene) && !pointsAnywhere(city_) && !pointsAnywhere(ui_))
-        TOQUESTGUIDE(btnQuest, ui_, 2);
-}
-
 // One of the two buttons also tells again what a quest is about.
 void QuestTracker::press(bool tells)
 {
@@ -132,4 +116,34 @@ void QuestTracker::press(bool tells)
         city_.quests().tell(*id);
     else
         city_.quests().progressQuest(*id);
+}
+
+// --- Who has done nothing for a while is shown where the story goes on
+
+void QuestTracker::remind()
+{
+    constexpr int patience = 30;
+    if (isDoNowHand() || !shown_->quest || shown_->state == lockedState) return;
+    if (city_.quests().panel().visible()) { // he reads
+        app.IdleWatch->setEndTouchTime();
+        return QuestGuideDo(ui_);
+    }
+    const bool idle = app.IdleWatch->idleSeconds() >= patience;
+    if (idle && !reminded_) questGuide();
+    reminded_ = idle;
+}
+
+void QuestTracker::questGuide()
+{
+    constexpr int guideTag = 6666;
+    constexpr Rect tracker{210, 184, 0, 0};
+    const Node& scene = *city_.parent();
+    const bool covered = std::ranges::any_of(scene.children(), [this](const auto& node) {
+        return node.get() != &city_ && node->visible() && dynamic_cast<const Screen*>(node.get());
+    });
+    if (covered || !city_.visible() || city_.quests().panel().visible()) return;
+    for (const Node* const host :
+         {&scene, static_cast<const Node*>(&city_), static_cast<const Node*>(&ui_)})
+        if (host->childByTag(guideTag)) return;
+    TOQUESTGUIDE(tracker, ui_, 2);
 }

@@ -166,8 +166,8 @@ void QuestGuideManager::intoPage(const Step& step)
         ways->toPage("UISkill", {.page = nowGuide_.target});
     else if (const Page* const page = findIn(pages, step.name))
         ways->toPage(page->screen, {.page = page->part, .target = target});
-    else if (auto* const city = dynamic_cast<Screen*>(ways->host); city && step.buy_type != 0)
-        addFastBuy(*city, {.type = step.buy_type, .use = useEnergy, .guideGoods = target});
+    else if (step.buy_type != 0)
+        addFastBuy(*ways->city, {.type = step.buy_type, .use = useEnergy, .guideGoods = target});
 }
 
 // --- The hand
