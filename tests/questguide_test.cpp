@@ -1,7 +1,6 @@
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
-#include "game/boot/Start.hpp"
 #include "game/campaign/UIStageDetail.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/CityDoors.hpp"
@@ -12,6 +11,7 @@
 #include "game/heroes/UISkillAtt.hpp"
 #include "game/pieces/UIShopFastBuy.hpp"
 #include "game/quest/QuestManager.hpp"
+#include "game/scenes/LoginScene.hpp"
 #include "rehearsal/Client.hpp"
 
 #include <gmock/gmock.h>

@@ -156,12 +156,16 @@ void UIStageSelect::hardshipshow(int step)
     travel(chapterOnSamePage(type), type);
 }
 
-// Heaven and hell have rules of their own.
+static const char* guideOf(int type)
+{
+    return type == HEAVEN ? "Heaven" : type == HELL ? "Hell" : nullptr;
+}
+
 void UIStageSelect::introduce()
 {
-    if (_chapter_type != HEAVEN && _chapter_type != HELL) return;
+    if (!guideOf(_chapter_type)) return;
     const Rect first = placeOn(*this, getCurrentPage().button(0));
-    toGuide(_chapter_type == HEAVEN ? "Heaven" : "Hell", 1,
+    toGuide(guideOf(_chapter_type), 1,
             {.Layer = this, .pos = Vec2{first.x + first.width / 2, first.y}});
 }
 
