@@ -57,10 +57,17 @@ std::vector<ScreenPath> cityScreens()
         {"MainScene", [](Client& client) { client.enterCity(player()); }},
         {"MainSceneMiddle",
          [](Client& client) {
-             client.enterCity(
-                 player(4).withLevel(27).withVip(3).withCoins(128400).withDiamonds(2350).withMail(
-                     "你好"));
+             client.enterCity(player(4)
+                                  .withLevel(27)
+                                  .withVip(3)
+                                  .withCoins(128400)
+                                  .withDiamonds(2350)
+                                  .withPet(9004)
+                                  .withMail("你好"));
              openPresents(client);
+             client.loop().settings.set("followPetID", 9004);
+             city(client).map().updateMainPet();
+             client.pass(25); // others have come
              city(client).doors().press("main_PVP_icon");
          }},
         {"MainSceneEnd",

@@ -1,6 +1,5 @@
 #include "game/Ways.hpp"
 
-#include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
@@ -13,7 +12,6 @@
 #include "game/heroes/UISlaveStar.hpp"
 #include "game/heroes/UITroupe.hpp"
 #include "game/quest/UIPostReward.hpp"
-#include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
 
@@ -69,12 +67,4 @@ void openWay(Screen& opener, std::string_view screen, const Errand& errand)
         app.PublicApi->setErrorNoticeMessage("即将开放，敬请期待....");
     else
         way->second(opener, errand);
-}
-
-void leaveFor(Screen& from, std::string_view screen, const Errand& errand)
-{
-    from.exitDownTo(Screen::Ground::city, [name = std::string(screen), errand] {
-        const auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
-        if (scene && scene->gameLayer) openWay(*scene->gameLayer, name, errand);
-    });
 }

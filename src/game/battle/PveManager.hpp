@@ -76,5 +76,6 @@ private:
 
     std::map<int, pb::SectionListResponse> chapters_; // by their ids
     std::map<int, pb::CityListResponse> hell_;
+    int hellDay_ = 0; // of the month, when a list of cities came last: each has its own challenges
     std::optional<int> challengeTimes_;
 };

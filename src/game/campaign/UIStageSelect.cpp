@@ -99,6 +99,13 @@ ChapterPage& UIStageSelect::getCurrentPage() const
     return dynamic_cast<ChapterPage&>(view.item(view.currentPage()));
 }
 
+// A sweep may have brought the player to a level that opens more.
+void UIStageSelect::show()
+{
+    Screen::show();
+    if (level_ != app.GameSession->getPlayerInfo().level) loadData(chapter_id, _chapter_type);
+}
+
 void UIStageSelect::exit()
 {
     const auto leave = [this] {
@@ -258,6 +265,7 @@ void UIStageSelect::draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>
     _chapter_type = app.PveManager->selectedType = chapter.type;
     if (chapter.type == NORMAL || chapter.type == ELITE) side_ = chapter.type;
     chapter_id = chapter.chapter_id;
+    level_ = app.GameSession->getPlayerInfo().level;
     app.PveManager->selectedChapters[_chapter_type] = chapter_id;
     for (const auto& [type, view] : _chapters_pageview) view->setVisible(type == _chapter_type);
     PageView& view = *_chapters_pageview.at(_chapter_type);

@@ -22,6 +22,7 @@ class UIStageSelect : public Screen
 public:
     UIStageSelect();
 
+    void show() override;
     void exit() override;
     Ground ground() const override { return Ground::map; }
 
@@ -70,6 +71,7 @@ private:
     int _chapter_type;
     int side_ = Consts::ChapterType::NORMAL; // of the two that share the middle row
     int chapter_id = 0;
+    int level_ = 0; // of the player when it was drawn
     std::vector<std::shared_ptr<Widget>> swallowed_; // chapters that a new player doesn't see yet
     int asked_ = 0;                                  // which request for a chapter was the last
     bool asking_ = false;                            // and whether it is still on its way
