@@ -174,7 +174,7 @@ TEST_F(EngineTest, GuidesPointAtTheirControls)
         {"featureGuides", "Arena", 3, "UITroupe", "close"},
         {"featureGuides", "main_star_icon", 2, "UISlaveStar", "informations"},
         {"featureGuides", "main_star_icon", 3, "UISlaveUpStar", "btn_slave_debri_add"},
-        {"featureGuides", "main_equip_icon", 1, "EquipUI", "slot_1"},
+        {"featureGuides", "main_equip_icon", 1, "EquipUI", "slot_2"},
     };
     constexpr float near = 40;
     for (const auto& [table, guide, number, layout, control] : points) {
