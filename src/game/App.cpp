@@ -9,6 +9,7 @@
 #include "game/boot/IdleWatch.hpp"
 #include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerEquipManage.hpp"
@@ -100,6 +101,7 @@ void App::celebrateLevel(int level)
 
 void App::clear()
 {
+    forgetGuides();
     IdleWatch.reset();
     BulletinManager.reset();
     AssetManager.reset();

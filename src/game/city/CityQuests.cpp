@@ -33,6 +33,7 @@ CityQuests::CityQuests(MainScene& city, Screen& ui)
           make<UIQuest>(UIQuest::City{
               .exitScene =
                   [this] {
+                      asked_.reset();
                       panel_.hide();
                       city_.updateMainHeroLevelUp();
                   },
@@ -50,7 +51,7 @@ CityQuests::CityQuests(MainScene& city, Screen& ui)
                         },
                     .toPage = [this](std::string_view screen,
                                      const Errand& errand) { city_.enter(screen, errand); },
-                    .host = &ui}))
+                    .city = &city_}))
 {
     setQuestWays(ways_);
 }
@@ -64,18 +65,21 @@ CityQuests::~CityQuests() = default;
 void CityQuests::progressQuest(int id)
 {
     const QuestInfo* const quest = quests().getQuestDataByID(id);
-    if (!quest) return;
+    const bool story = id == quests().getCurrentMainQuestID();
+    const bool elsewhere = asked_ || walk_->isUnderWay();
+    if (!quest || (story && elsewhere && !isDoNowHand())) return;
     const auto* const talks = findIn(quest->tasks, task::talk);
     if (talks && quest->info.inprocess() && talks->num() < talks->total()) return talk(id);
     city_.unVisibleBtn();
-    panel_.updateQuestUIData(id, {&panel_, [this, id] {
-                                      const bool locked =
-                                          quests().getQuestState(id) == QuestState::ISUNLOCK;
-                                      if (locked && id == quests().getCurrentMainQuestID())
-                                          panel_.hide();
-                                      else
-                                          panel_.updateTAsk();
-                                  }});
+    asked_ = id;
+    panel_.updateQuestUIData(id,
+                             {&panel_, [this, id, story] {
+                                  asked_.reset();
+                                  if (story && quests().getQuestState(id) == QuestState::ISUNLOCK)
+                                      panel_.hide();
+                                  else
+                                      panel_.updateTAsk();
+                              }});
 }
 
 void CityQuests::talk(int id)
@@ -110,15 +114,12 @@ void CityQuests::getBuildingPosition(std::string_view building, std::string_view
                                      std::function<void()> there)
 {
     panel_.hide();
-    walk_->getBuildingPosition(
-        building, [this, key = std::string(button), there = std::move(there)] {
-            if (const Button* const target = city_.doors().fanButton(key)) {
-                const Size size = target->size();
-                const Vec2 corner = target->position() - Vec2{size.width, size.height} * 0.5f;
-                TOQUESTGUIDE({corner.x, corner.y, size.width, size.height}, city_);
-            }
-            if (there) there();
-        });
+    walk_->getBuildingPosition(building,
+                               [this, key = std::string(button), there = std::move(there)] {
+                                   if (const Button* const target = city_.doors().fanButton(key))
+                                       TOQUESTGUIDE(*target, city_);
+                                   if (there) there();
+                               });
 }
 
 // --- Whoever is touched
