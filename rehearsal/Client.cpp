@@ -70,6 +70,7 @@ Client::Client(Setup setup)
     setenv("SDL_AUDIODRIVER", "dummy", 0); // nobody listens
     loop_.files.searchGame();
     loop_.files.setWritable(folder_);
+    if (!setup.opening) loop_.settings.set("isStartGuideBattle", 0);
     loop_.scenes.replace(make<StartScene>(pressPlay));
     pass(frameSeconds);
     tap("MainLayerPlayButton");

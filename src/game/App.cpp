@@ -9,6 +9,7 @@
 #include "game/boot/IdleWatch.hpp"
 #include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/guide/BattleGuideManager.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerEquipManage.hpp"
@@ -80,6 +81,8 @@ std::vector<App::Step> App::build()
              BulletinManager = std::make_unique<::BulletinManager>();
              GameSession->levelRisen = [this](int level) { celebrateLevel(level); };
          }},
+        {"the guides",
+         [this] { BattleGuideManager = std::make_unique<::BattleGuideManager>(); }},
         {"the watch over a player who is away",
          [this] { IdleWatch = std::make_unique<::IdleWatch>(); }},
         {"the shop's doors", [this] { canRecharge = build::canRecharge; }},
@@ -101,6 +104,7 @@ void App::celebrateLevel(int level)
 void App::clear()
 {
     IdleWatch.reset();
+    BattleGuideManager.reset();
     BulletinManager.reset();
     AssetManager.reset();
     SceneManager.reset();
