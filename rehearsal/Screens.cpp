@@ -27,6 +27,7 @@ const std::vector<ScreenPath>& screenPaths()
                  heroScreens,
                  bagScreens,
                  shopScreens,
+                 guideScreens,
                  pieceScreens,
                  campaignScreens,
                  effectScreens,

@@ -1,5 +1,6 @@
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityMap.hpp"
+#include "game/city/FastGo.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "rehearsal/screens/Features.hpp"
@@ -15,6 +16,15 @@ static ScreenPath edge(const char* name, engine::Vec2 place)
     return {name, [place](Client& client) {
                 client.enterCity(player().withLevel(30));
                 city(client).map().getHero()->setPosition(place);
+            }};
+}
+
+// Where to get an item, or experience.
+static ScreenPath navigator(const char* name, int item)
+{
+    return {name, [item](Client& client) {
+                client.enterCity(player().withLevel(16).withStage(10110));
+                client.open<FastGo>({.target = item});
             }};
 }
 
@@ -39,5 +49,8 @@ std::vector<ScreenPath> cityScreens()
         edge("MainSceneRight", {1950, 815}),
         edge("MainSceneTop", {850, 700}),
         edge("MainSceneBottom", {1400, 110}),
+        navigator("FastGo", 0),
+        navigator("FastGoItem", 50001),
+        navigator("FastGoSoul", 100004),
     };
 }

@@ -6,6 +6,7 @@
 #include "game/bag/UIEquipIntensify.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
+#include "game/city/FastGo.hpp"
 #include "game/heroes/UITroupe.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
@@ -41,6 +42,7 @@ std::map<std::string_view, Way>& ways()
         // Lottery, activities, mail
 
         // City
+        {"FastGo", openFastGo},
     };
     return all;
 }

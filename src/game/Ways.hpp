@@ -11,7 +11,7 @@ class Screen;
 struct Errand
 {
     std::string page = {}; // the part of it to open: "elite" of the map, "sc" of the activities
-    int target = 0;        // what to show there: a stage, an item, a skill, a hero, a pet
+    int target = 0;        // what to show there: a stage, an item, a shelf, a skill, a hero, a pet
 };
 
 // Every screen that can be entered from the city, by the name of its class, and what opens it. City

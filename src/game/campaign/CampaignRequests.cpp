@@ -43,7 +43,14 @@ void PublicApi::sendFloorList(int city_id, Then<const pb::FloorListResponse&> th
         request.set_city_id(city_id);
         request.set_flag_fast_go(flag_fast_go);
     };
-    ask(api::FloorList, fill, nothing, then);
+    const auto change = [](const pb::FloorListResponse& reply) {
+        for (const pb::FloorItemPB& floor : reply.floors())
+            for (const pb::SectionItemPB& road : floor.sections())
+                if (auto* const known =
+                        app.PlayerStageManager->getSectionByID(road.define_section().section_id()))
+                    known->update(road);
+    };
+    ask(api::FloorList, fill, change, then);
 }
 
 // --- Sweeps

@@ -89,7 +89,7 @@ void CityHeader::listen()
 
 void CityHeader::tellExperience()
 {
-    city_.enter("FastGo", {.page = "experience"});
+    city_.enter("FastGo");
 }
 
 void CityHeader::showMusic()

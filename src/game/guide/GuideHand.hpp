@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/Sprite.hpp"
+
+// The hand of every guide. It stands at the point that it shows, upright below it or mirrored above
+// it, and bobs.
+class GuideHand : public engine::Node
+{
+public:
+    // What of its picture stands at that point: by default its wrist.
+    explicit GuideHand(engine::Vec2 anchor = {0.5f, 0});
+
+    void pointAt(engine::Vec2 place, bool fromAbove);
+    bool pointsDown() const { return picture_.scaleY() < 0; }
+
+private:
+    engine::Sprite& picture_;
+};
