@@ -90,6 +90,8 @@ void Client::enterCity(const SamplePlayer& player)
     ++players_;
     player.join(server_, account);
     AccountUserDefaults::setAccount(account, SamplePlayer::password);
+    // Out of the opening battle nobody comes along.
+    if (std::exchange(app.isGuideBattle, false)) app.GameSession->emptyRecords();
     loop_.scenes.replace(createFirstScene());
     returnToCity();
 }

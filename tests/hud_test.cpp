@@ -4,7 +4,6 @@
 #include "game/arena/PvpManager.hpp"
 #include "game/arena/arenaPlayer.hpp"
 #include "game/battle/PveManager.hpp"
-#include "game/battle/StartBattle.hpp"
 #include "game/hud/UIBattle.hpp"
 #include "game/hud/UIBattleResult.hpp"
 #include "game/hud/pvpBattleresult.hpp"
@@ -173,19 +172,7 @@ TEST(Hud, InTheEndlessNightDiamondsRaiseTheFallen)
 TEST(Hud, WhoFindsTheWorldBossSeesHisExploitAndGoesHome)
 {
     Client client(player().withLevel(40));
-    pb::WorldBossPB today;
-    const auto look = [&] {
-        app.PublicApi->getWorldBossInfo(
-            {engine::forever,
-             [&](const pb::WorldBossListResponse& reply) { today = reply.boss_list(0); }});
-        client.pass(0.5);
-    };
-    look();
-    client.clock().advance(today.open_countdown());
-    client.pass(1);
-    client.passUntilScene("MainScene");
-    look();
-    startBattle([&] { return std::make_unique<WorldBossStage>(today.id()); }, {});
+    meetWorldBoss(client);
     Fight fight(client);
     client.passUntil([&] { return fight.scene().getFightState(); });
     fight.pass(1);

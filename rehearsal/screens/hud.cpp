@@ -11,6 +11,7 @@
 #include "game/player/PetInfo.hpp"
 #include "game/role/MonsterSprite.hpp"
 #include "game/scenes/Opening.hpp"
+#include "rehearsal/Fight.hpp"
 #include "rehearsal/screens/Features.hpp"
 
 // A player who has come some way, with mercenaries and a pet, and the story before his fight.
@@ -119,6 +120,16 @@ static void showDuel(Client& client)
     openOver(scene.hud(), make<pvpBattleresult>(scene, true, reply));
 }
 
+// From the request on, until the first have fallen.
+static void huntWorldBoss(Client& client)
+{
+    client.enterCity(player().withLevel(50).withHero(1003, 3, 48).withHero(1004, 4, 48));
+    app.GameSession->setPVEFightCards({.pet_id = {}, .slave_type = {{1003, 1}, {1004, 2}}});
+    meetWorldBoss(client);
+    Fight fight(client);
+    while (fight.scene().getStage().getActiveMonsters() > 44) fight.pass(0.5);
+}
+
 std::vector<ScreenPath> hudScreens()
 {
     return {
@@ -167,5 +178,12 @@ std::vector<ScreenPath> hudScreens()
         result("UIBattleResultWon", true),
         result("UIBattleResultLost", false),
         {"pvpBattleresult", showDuel},
+        {"UIWBBattle", huntWorldBoss, 0.02},
+        {"UIMoonBattleResult",
+         [](Client& client) {
+             BattleScene& scene = beginFight(client, Consts::moon_section_id, 5);
+             scene.pause(true);
+             scene.hud().showMoonResult(23, 5);
+         }},
     };
 }

@@ -30,7 +30,7 @@ void BattleGuideManager::start(Then<bool> then)
 {
     if (!isStartGuideBattle()) return then(false);
     const auto make = [this] {
-        _script = GuideScript::read();
+        _script = BattleGuideScript::read();
         _nowGuideID.clear();
         app.GameSession->getPlayerInfo().setPlayerInfo(_script.player);
         app.GameSession->setPVEFightCards(FormationData::updataData(_script.trplist));
@@ -47,7 +47,7 @@ void BattleGuideManager::start(Then<bool> then)
 
 void BattleGuideManager::toGuide(std::string_view id, Node* scene)
 {
-    const auto step = std::ranges::find(_script.guidebattleList, id, &GuideStep::id);
+    const auto step = std::ranges::find(_script.guidebattleList, id, &BattleGuideStep::id);
     if (step == _script.guidebattleList.end() || step->isTrue) return;
     _nowGuideID = id;
     step->isTrue = true;
@@ -68,9 +68,9 @@ void TOBATTLEGUIDEBYID(std::string_view id, Node* scene)
     if (overlay) static_cast<UIBattleGuide*>(overlay)->update(nullptr);
 }
 
-static std::size_t placeOf(const std::vector<GuideStep>& steps, std::string_view id)
+static std::size_t placeOf(const std::vector<BattleGuideStep>& steps, std::string_view id)
 {
-    const auto step = std::ranges::find(steps, id, &GuideStep::id);
+    const auto step = std::ranges::find(steps, id, &BattleGuideStep::id);
     return static_cast<std::size_t>(step - steps.begin());
 }
 

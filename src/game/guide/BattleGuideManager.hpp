@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Then.hpp"
-#include "game/guide/GuideScript.hpp"
+#include "game/guide/BattleGuideScript.hpp"
 
 #include <optional>
 #include <string>
@@ -31,13 +31,13 @@ public:
     // Back to the beginning: the log-in.
     void guideBattleEnd();
 
-    const GuideScript& script() const { return _script; }
+    const BattleGuideScript& script() const { return _script; }
     const std::string& nowGuideID() const { return _nowGuideID; } // shown last
 
 private:
     void setGuideBattleDefault();
     void sendHeroesHome();
 
-    GuideScript _script;
+    BattleGuideScript _script;
     std::string _nowGuideID;
 };

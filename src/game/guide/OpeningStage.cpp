@@ -22,7 +22,8 @@ void OpeningStage::onReady()
 void OpeningStage::update(double seconds)
 {
     Stage::update(seconds);
-    if (app.BattleGuideManager->isCanSkillDo()) TOBATTLEGUIDEBYID("main_skill_1");
+    if (app.BattleGuideManager->isCanSkillDo() && scene().getHero()->canUseSkill())
+        TOBATTLEGUIDEBYID("main_skill_1");
 }
 
 void OpeningStage::onMonsterDied(RoleSprite& monster)

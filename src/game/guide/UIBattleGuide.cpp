@@ -1,17 +1,16 @@
 #include "game/guide/UIBattleGuide.hpp"
 
-#include "engine/Actions.hpp"
-#include "engine/Clipper.hpp"
 #include "engine/Image.hpp"
 #include "engine/Loop.hpp"
-#include "engine/Sprite.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/guide/BattleGuideManager.hpp"
+#include "game/guide/GuideHand.hpp"
+#include "game/guide/GuideHint.hpp"
+#include "game/guide/GuideMask.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/guide/OpeningStage.hpp"
 #include "game/pieces/Effect.hpp"
-#include "game/pieces/UIRichText.hpp"
 #include "game/role/LastingEffects.hpp"
 
 #include <algorithm>
@@ -21,17 +20,21 @@
 static constexpr const char* stun = "dizzy";
 static constexpr float low = 305; // what lies below is pointed at from above
 
+static bool isSkill(std::string_view step)
+{
+    return step == "main_skill_1" || step == "main_pet";
+}
+
 UIBattleGuide::UIBattleGuide(BattleScene& fight)
     : _fight(fight),
       _marks(add(make<Node>())),
       _frames(add(make<Node>(), -1))
 {
-    loop().pictures.loadSheet("ui/common.plist");
     listen({.began = [this](const Touch& touch) { return began(touch); },
             .ended = [this](const Touch&) { ended(); }});
 }
 
-void UIBattleGuide::update(const GuideStep* step)
+void UIBattleGuide::update(const BattleGuideStep* step)
 {
     using Does = void (UIBattleGuide::*)();
     static const std::map<std::string_view, Does> actions{
@@ -57,39 +60,33 @@ void UIBattleGuide::update(const GuideStep* step)
 
 // --- What is seen
 
-// The hand stands where there is room for it.
+static Rect targetOf(const BattleGuideStep& step)
+{
+    const auto& [width, height] = step.size;
+    return {step.pos->x - width / 2, step.pos->y - height / 2, width, height};
+}
+
+// The hand comes from where there is room for it.
 void UIBattleGuide::setGuidePos()
 {
     constexpr float away = 100;
-    const auto& [pos, half] = std::pair(*_step->pos, _step->size.height / 2);
-    const bool above = pos.y < low;
-    auto& hand = _marks.add(make<Sprite>(loop().pictures.frame("common_zhiyin.png")), 1);
-    hand.setAnchor({0.5f, 0});
-    hand.setScale(1, above ? -1.f : 1.f);
-    hand.setPosition(pos.x, above ? pos.y + away + half : pos.y - half - away - 5);
-    hand.run(repeatForever(sequence(moveBy(0.5, {0, 10}), moveBy(0.5, {0, -10}))));
+    const float half = _step->size.height / 2;
+    const bool above = _step->pos->y < low;
+    const Vec2 wrist{0, above ? away + half : -away - 5 - half};
+    _marks.add(make<GuideHand>(), 1).pointAt(*_step->pos + wrist, above);
 }
 
 struct Shape
 {
     const char* hole;
     const char* frame;
-    float rim; // of the frame around the hole
 };
 
 static Shape shapeOf(std::string_view step)
 {
-    if (step == "main_skill_1" || step == "main_pet") return {"common_yy.png", "common_gq.png", 12};
-    if (step == "battle_ui_2") return {"common_guide_yy.png", "common_gq.png", 20};
-    return {"common_guide_di.png", "common_guide_kuang.png", 30};
-}
-
-static std::shared_ptr<Image> plate(const char* frame, Vec2 middle, Size size)
-{
-    auto image = make<Image>(loop().pictures.frame(frame));
-    image->setSize(size);
-    image->setPosition(middle);
-    return image;
+    if (isSkill(step)) return {"common_yy.png", "common_gq.png"};
+    if (step == "battle_ui_2") return {"common_guide_yy.png", "common_gq.png"};
+    return {"common_guide_di.png", "common_guide_kuang.png"};
 }
 
 // All but what the step points at is dimmed.
@@ -97,22 +94,19 @@ void UIBattleGuide::isAddGuideKuang()
 {
     constexpr Color dusk{6, 9, 11, 80};
     const Shape shape = shapeOf(_step->id);
-    const Vec2 middle = *_step->pos;
-    const Size size = _step->size;
-    _marks.add(make<Clipper>(plate(shape.hole, middle, size), true), -1)
-        .add(make<ColorLayer>(dusk, design));
-    _marks
-        .add(plate(shape.frame, middle - Vec2{0, 1},
-                   {size.width + shape.rim, size.height + shape.rim}))
-        .run(repeatForever(sequence(fadeOut(1), fadeIn(1))));
+    const Rect target = targetOf(*_step);
+    _marks.add(make<GuideMask>(target, shape.hole, dusk), -1);
+    _marks.add(guideFrame(target, shape.frame));
 }
 
 void UIBattleGuide::isBattleResultGuide()
 {
-    for (const GuideStep::Frame& frame : _step->moreKuang) {
-        _frames.add(plate("common_guide_kuang1.png", frame.pos, frame.size));
+    for (const BattleGuideStep::Frame& frame : _step->moreKuang) {
+        auto& mark = _frames.add(make<Image>(loop().pictures.frame("common_guide_kuang1.png")));
+        mark.setSize(frame.size);
+        mark.setPosition(frame.pos);
         if (frame.img.empty()) continue;
-        auto& note = _frames.add(make<Sprite>(loop().pictures.frame(frame.img)));
+        auto& note = _frames.add(make<Image>(loop().pictures.frame(frame.img)));
         note.setAnchor({0, 0.5f});
         note.setPosition(frame.pos + Vec2{frame.size.width / 2, frame.size.height / 2});
     }
@@ -129,20 +123,11 @@ void UIBattleGuide::setDesUi()
     constexpr Vec2 ifNowhere{300, 450};
     const Vec2 pos = _step->pos.value_or(ifNowhere);
     const float half = _step->size.height / 2;
-    auto& box = _marks.add(loop().layouts.load("UIGuide.ExportJson"), 2);
-    box.setPosition(std::min(pos.x, furthestRight),
-                    std::max(0.f, pos.y < low ? pos.y + 100 + half : pos.y - half - 315));
-
-    const std::string picture = fmt::format("common_guide_{}", speakerOf(_step->id));
-    box.get<Image>("Image_3").setPicture(loop().pictures.frame(picture + ".png"));
-    box.get<Image>("Image_5").setPicture(loop().pictures.frame(picture + "_name.png"));
-    box.get("Image_6").setVisible(_step->isAddBtn);
-    std::string lines;
-    for (const std::string& line : _step->des) lines += "<white>" + line + "</><newline/>";
-    auto& panel = box.get("Panel_tex");
-    const Size room{panel.size().width - 2, panel.size().height};
-    auto& text = panel.add(make<UIRichText>(lines, 23, room, 4));
-    text.setPosition(panel.size().width / 2, panel.size().height / 2 - 5);
+    auto& hint = _marks.add(make<GuideHint>(), 2);
+    hint.showSpeaker(speakerOf(_step->id));
+    hint.say(_step->des, _step->isAddBtn);
+    hint.setPosition(std::min(pos.x, furthestRight),
+                     std::max(0.f, pos.y < low ? pos.y + 100 + half : pos.y - half - 315));
 }
 
 // --- What touches do
@@ -154,10 +139,10 @@ Claim UIBattleGuide::began(const Touch& touch)
                         std::abs(touch.at.x - _step->pos->x) < _step->size.width / 2 &&
                         std::abs(touch.at.y - _step->pos->y) < _step->size.height / 2;
     switch (_step->isSwallowTouches) {
-    case GuideStep::all: return Claim::share;
-    case GuideStep::inside: return inside ? Claim::share : Claim::swallow;
+    case BattleGuideStep::all: return Claim::share;
+    case BattleGuideStep::inside: return inside ? Claim::share : Claim::swallow;
     default:
-        if (_step->id == "main_skill_1" || _step->id == "main_pet") _isCanDoTouch = inside;
+        if (isSkill(_step->id)) _isCanDoTouch = inside;
         return Claim::swallow;
     }
 }
@@ -172,7 +157,7 @@ void UIBattleGuide::ended()
         {"main_skill_1", [](UIBattleGuide& guide) { guide.useSkill(4); }},
         {"main_pet", [](UIBattleGuide& guide) { guide.useSkill(5); }},
         {"cy_dialog_4", &UIBattleGuide::tellTheEnd}};
-    const GuideStep& step = *_step;
+    const BattleGuideStep& step = *_step;
     const auto next = app.BattleGuideManager->getNextGuideID(step.id);
     if (step.toNextGuide && next) return TOBATTLEGUIDEBYID(*next);
     // Whatever leads nowhere lets the fight go on, or it would stand still for ever.
@@ -217,42 +202,43 @@ std::vector<RoleSprite*> UIBattleGuide::heroes() const
 void UIBattleGuide::stunAll()
 {
     constexpr double seen = 1;
-    app.Effect->setXuanYunEffect(
-        *this,
-        {this, [this] {
-             for (RoleSprite* const hero : heroes())
-                 hero->buffs().applyBuff(createBuff(nullptr, *hero, {{.effect_id = stun}, {}}));
-             after(seen, [] { TOBATTLEGUIDEBYID("mz_dialog_2"); });
-         }});
+    const auto struck = [this] {
+        SkillEffect dizziness;
+        dizziness.effect_id = stun;
+        for (RoleSprite* const hero : heroes())
+            hero->buffs().applyBuff(createBuff(nullptr, *hero, dizziness));
+        after(seen, [] { TOBATTLEGUIDEBYID("mz_dialog_2"); });
+    };
+    app.Effect->setXuanYunEffect(*this, {this, struck});
 }
 
 void UIBattleGuide::freeAll()
 {
-    app.Effect->setJieXuanYunEffect(*this, {this, [this] {
-                                                for (RoleSprite* const hero : heroes())
-                                                    hero->buffs().end(stun);
-                                                TOBATTLEGUIDEBYID("cy_dialog_2");
-                                            }});
+    const auto awake = [this] {
+        for (RoleSprite* const hero : heroes()) hero->buffs().end(stun);
+        TOBATTLEGUIDEBYID("cy_dialog_2");
+    };
+    app.Effect->setJieXuanYunEffect(*this, {this, awake});
 }
 
 void UIBattleGuide::lookAtGate()
 {
-    _fight.setViewMove(0.1, _fight.getHeroEntry()->position(),
-                       {this, [] { TOBATTLEGUIDEBYID("qx_pause"); }});
+    const auto there = [] { TOBATTLEGUIDEBYID("qx_pause"); };
+    _fight.setViewMove(0.1, _fight.getHeroEntry()->position(), {this, there});
 }
 
 void UIBattleGuide::lookAtMonsters()
 {
     constexpr Vec2 ahead{800, 0};
-    _fight.setViewMove(2.5, _fight.getHeroEntry()->position() + ahead,
-                       {this, [this] {
-                            _fight.pause(true);
-                            after(2, [] { TOBATTLEGUIDEBYID("move_to_hero"); });
-                        }});
+    const auto there = [this] {
+        _fight.pause(true);
+        after(2, [] { TOBATTLEGUIDEBYID("move_to_hero"); });
+    };
+    _fight.setViewMove(2.5, _fight.getHeroEntry()->position() + ahead, {this, there});
 }
 
 void UIBattleGuide::lookAtHero()
 {
-    _fight.setViewMove(0.1, _fight.getHero()->position(),
-                       {this, [] { TOBATTLEGUIDEBYID("cy_dialog_1"); }});
+    const auto there = [] { TOBATTLEGUIDEBYID("cy_dialog_1"); };
+    _fight.setViewMove(0.1, _fight.getHero()->position(), {this, there});
 }

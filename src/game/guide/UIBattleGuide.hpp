@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Touch.hpp"
-#include "game/guide/GuideScript.hpp"
+#include "game/guide/BattleGuideScript.hpp"
 #include "game/scenes/Screen.hpp"
 
 #include <vector>
@@ -18,7 +18,9 @@ public:
     explicit UIBattleGuide(BattleScene& fight);
 
     // With nothing, the step that is shown ends.
-    void update(const GuideStep* step);
+    void update(const BattleGuideStep* step);
+    // Whether it waits for a tap.
+    bool shows() const { return _step && !_step->des.empty(); }
 
 private:
     // --- What is seen
@@ -46,6 +48,6 @@ private:
     BattleScene& _fight;
     Node& _marks;  // of the step
     Node& _frames; // these stay
-    const GuideStep* _step = nullptr;
+    const BattleGuideStep* _step = nullptr;
     bool _isCanDoTouch = false;
 };

@@ -5,7 +5,6 @@
 #include "engine/ProgressBar.hpp"
 #include "engine/TakeOut.hpp"
 #include "game/battle/BattleScene.hpp"
-#include "game/guide/Guides.hpp"
 #include "game/pieces/Portraits.hpp"
 
 #include <algorithm>
@@ -70,7 +69,6 @@ void BossBars::open(Boss& boss)
     const double blink = boss.large ? 0.2 : 0.1;
     boss.bar->stopActions();
     boss.bar->run(repeat(3, sequence(fadeOut(blink), fadeIn(blink))));
-    if (boss.large) TOBATTLEGUIDEBYID("cy_dialog_3");
 }
 
 // There is one, and whoever has it keeps it.

@@ -35,6 +35,7 @@ public:
     void addShowBonusItem(int model, int count) override;
     void useSkillByIndex(int slot) override { _skills->useSkillByIndex(slot); }
     void showResult(const FightResult& result) override;
+    void showMoonResult(int waves, int rank) override;
 
 private:
     void setBatleSceneMask();

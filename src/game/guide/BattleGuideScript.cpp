@@ -1,4 +1,4 @@
-#include "game/guide/GuideScript.hpp"
+#include "game/guide/BattleGuideScript.hpp"
 
 #include "engine/Guard.hpp"
 #include "engine/Loop.hpp"
@@ -28,12 +28,12 @@ static Size sizeOf(const json& pair)
     return {pair.at(0).get<float>(), pair.at(1).get<float>()};
 }
 
-static GuideStep stepOf(const json& source)
+static BattleGuideStep stepOf(const json& source)
 {
-    GuideStep step;
+    BattleGuideStep step;
     step.id = source.at("id");
-    step.isSwallowTouches =
-        static_cast<GuideStep::Touches>(source.value<int>("isSwallowTouches", GuideStep::none));
+    step.isSwallowTouches = static_cast<BattleGuideStep::Touches>(
+        source.value<int>("isSwallowTouches", BattleGuideStep::none));
     if (source.contains("pos")) step.pos = pointOf(source["pos"]);
     if (source.contains("size")) step.size = sizeOf(source["size"]);
     step.des = source.value("des", step.des);
@@ -46,10 +46,10 @@ static GuideStep stepOf(const json& source)
     return step;
 }
 
-GuideScript GuideScript::read()
+BattleGuideScript BattleGuideScript::read()
 {
     const json source = json::parse(loop().files.read(fileName).value_or(""));
-    GuideScript script;
+    BattleGuideScript script;
     readMessage(source.at("player"), script.player);
     readMessage(source.at("trplist"), script.trplist);
     readMessage(source.at("result"), script.result);

@@ -10,7 +10,7 @@
 #include <vector>
 
 // One moment of the opening battle at which somebody speaks, points at something or leads the view.
-struct GuideStep
+struct BattleGuideStep
 {
     // What becomes of touches while it is shown.
     enum Touches
@@ -39,14 +39,14 @@ struct GuideStep
 };
 
 // What the opening battle is made of: who goes in, what it brings, and its steps in their order.
-struct GuideScript
+struct BattleGuideScript
 {
     // From the file that ships with the game. Whatever is wrong with it is an error here.
-    static GuideScript read();
+    static BattleGuideScript read();
 
     pb::PlayerInfo player;
     pb::FormationPB trplist;
     pb::EndFightResponse result;
     std::map<int, std::string> waves; // the steps that come when so many waves are cleared
-    std::vector<GuideStep> guidebattleList;
+    std::vector<BattleGuideStep> guidebattleList;
 };
