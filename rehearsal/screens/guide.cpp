@@ -15,6 +15,7 @@ static ScreenPath opening(const char* name, const char* step, double settle = 0.
                 client.loop().settings.set("isStartGuideBattle", 1);
                 app.isGuideBattle = true;
                 app.BattleGuideManager->start({});
+                client.pass(0.1); // the scene before may have been a battle as well
                 playOpening(client, step);
             },
             settle};

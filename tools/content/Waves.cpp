@@ -19,7 +19,7 @@ int monsterNamed(Content& content, const std::string& name, int level, Ai ai)
 // The role that a letter of a plan stands for. Guards pounce, others walk; runaways only run.
 static int roleOf(Content& content, char letter, bool guard, const Cast& cast)
 {
-    if (letter == '!') return monsterNamed(content, cast.boss, cast.level + 2, Ai::bigBoss);
+    if (letter == '!') return monsterNamed(content, cast.boss, cast.bossLevel, Ai::bigBoss);
     if (letter == 'k')
         return monsterNamed(content, cast.captain, cast.level + 1,
                             guard ? Ai::bossHunts : Ai::bossWalks);

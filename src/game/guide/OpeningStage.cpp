@@ -69,10 +69,10 @@ void OpeningStage::startCreateDialog()
 
 void OpeningStage::showResult()
 {
-    constexpr double flight = 0.4;
+    constexpr double admired = 3; // until all stars have fallen
     if (_result.won) playMusic("audio/battle_pve_shengli.mp3", false);
     scene().hud().showResult(_result);
-    scene().after(flight, [] { TOBATTLEGUIDEBYID("battle_result"); });
+    scene().after(admired, [] { TOBATTLEGUIDEBYID("battle_result"); });
 }
 
 void OpeningStage::leadOut() const

@@ -10,6 +10,7 @@
 #include "game/guide/GuideMask.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/guide/OpeningStage.hpp"
+#include "game/hud/SkillButtons.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/role/LastingEffects.hpp"
 
@@ -18,7 +19,8 @@
 #include <string_view>
 
 static constexpr const char* stun = "dizzy";
-static constexpr float low = 305; // what lies below is pointed at from above
+static constexpr int greatSkill = 4; // his slot for it
+static constexpr float low = 305;    // what lies below is pointed at from above
 
 static bool isSkill(std::string_view step)
 {
@@ -36,8 +38,7 @@ UIBattleGuide::UIBattleGuide(BattleScene& fight)
 
 void UIBattleGuide::update(const BattleGuideStep* step)
 {
-    using Does = void (UIBattleGuide::*)();
-    static const std::map<std::string_view, Does> actions{
+    static const std::map<std::string_view, void (UIBattleGuide::*)()> actions{
         {"battle_buff_1", &UIBattleGuide::stunAll},
         {"battle_buff_2", &UIBattleGuide::freeAll},
         {"move_to_goddess", &UIBattleGuide::lookAtGate},
@@ -150,12 +151,11 @@ Claim UIBattleGuide::began(const Touch& touch)
 void UIBattleGuide::ended()
 {
     if (!_step || !_isCanDoTouch) return;
-    using Does = std::function<void(UIBattleGuide&)>;
-    static const std::map<std::string_view, Does> actions{
+    static const std::map<std::string_view, void (UIBattleGuide::*)()> actions{
         {"battle_ui_3", &UIBattleGuide::startFight},
         {"main_dialog_1", &UIBattleGuide::sendToGate},
-        {"main_skill_1", [](UIBattleGuide& guide) { guide.useSkill(4); }},
-        {"main_pet", [](UIBattleGuide& guide) { guide.useSkill(5); }},
+        {"main_skill_1", &UIBattleGuide::useGreatSkill},
+        {"main_pet", &UIBattleGuide::callPet},
         {"cy_dialog_4", &UIBattleGuide::tellTheEnd}};
     const BattleGuideStep& step = *_step;
     const auto next = app.BattleGuideManager->getNextGuideID(step.id);
@@ -163,7 +163,8 @@ void UIBattleGuide::ended()
     // Whatever leads nowhere lets the fight go on, or it would stand still for ever.
     if (step.isPause == true) _fight.pause(false);
     TOBATTLEGUIDEBYID();
-    if (const auto action = actions.find(step.id); action != actions.end()) action->second(*this);
+    if (const auto action = actions.find(step.id); action != actions.end())
+        (this->*action->second)();
 }
 
 void UIBattleGuide::startFight()
@@ -178,9 +179,17 @@ void UIBattleGuide::sendToGate()
     _fight.getHero()->handleEvent(Events::UserClickMove({.destination = place}));
 }
 
-void UIBattleGuide::useSkill(int slot)
+// However far he has come on his way, this is the place for it.
+void UIBattleGuide::useGreatSkill()
 {
-    _fight.hud().useSkillByIndex(slot);
+    RoleSprite& hero = *_fight.getHero();
+    hero.handleEvent(Events::UserClickMove({.destination = hero.position()}));
+    _fight.hud().useSkillByIndex(greatSkill);
+}
+
+void UIBattleGuide::callPet()
+{
+    _fight.hud().useSkillByIndex(SkillButtons::petSlot);
 }
 
 void UIBattleGuide::tellTheEnd()

@@ -34,7 +34,8 @@ private:
     void ended();
     void startFight();
     void sendToGate();
-    void useSkill(int slot);
+    void useGreatSkill();
+    void callPet();
     void tellTheEnd();
 
     // --- What steps do when they come
