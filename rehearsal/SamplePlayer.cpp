@@ -36,6 +36,19 @@ SamplePlayer& SamplePlayer::withHero(int card_type, int star, int level)
     });
 }
 
+SamplePlayer& SamplePlayer::withSkill(int slot, int level, int card_type)
+{
+    return then([=, main = mainHero_](Server&, Player& player) {
+        auto& hero = server::heroOf(player, card_type ? card_type : main);
+        for (auto* const skills : {hero.mutable_active_skills(), hero.mutable_auto_skills()})
+            for (auto& skill : *skills) {
+                if (skill.index() != slot) continue;
+                skill.set_level(level);
+                skill.set_is_unlocked(level > 0);
+            }
+    });
+}
+
 SamplePlayer& SamplePlayer::withPet(int pet_id, int star)
 {
     return then([=](Server& server, Player& player) {

@@ -18,6 +18,9 @@ public:
     // The main hero's level. It has learnt what it can at that level.
     SamplePlayer& withLevel(int level);
     SamplePlayer& withHero(int card_type, int star = 1, int level = 1);
+    // How far a hero, or else the main hero, has brought the skill in a slot (pb::SkillPB::Index).
+    // 0 has yet to be learnt.
+    SamplePlayer& withSkill(int slot, int level, int card_type = 0);
     SamplePlayer& withPet(int pet_id, int star = 1);
     SamplePlayer& withCoins(int coins);
     SamplePlayer& withDiamonds(int diamonds);

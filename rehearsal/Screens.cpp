@@ -20,6 +20,7 @@ const std::vector<ScreenPath>& screenPaths()
                  loginScreens,
                  loadingScreens,
                  cityScreens,
+                 questScreens,
                  battleScreens,
                  hudScreens,
                  overlayScreens,

@@ -1,3 +1,5 @@
+#include "server/arena.hpp"
+
 #include "rules/Api.hpp"
 #include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
@@ -69,7 +71,8 @@ pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player)
     return view;
 }
 
-// The higher the place, the stronger whoever of the house holds it, and always in the same way.
+} // namespace
+
 Player oneOfTheHouse(const Definitions& rules, int rank)
 {
     Player player;
@@ -93,8 +96,11 @@ Player oneOfTheHouse(const Definitions& rules, int rank)
                       "的搭档");
     player.mutable_arena()->set_rank(rank);
     player.mutable_arena()->set_wins(places - rank);
+    info.set_normal_def_pet_id(9001 + rank % 9);
     return player;
 }
+
+namespace {
 
 pb::ArenaPlayerPB whoIsAt(const Server& server, int server_id, int rank)
 {

@@ -5,6 +5,7 @@
 #include "server/Features.hpp"
 #include "server/Server.hpp"
 #include "server/Time.hpp"
+#include "server/arena.hpp"
 #include "server/heroes.hpp"
 #include "server/login.hpp"
 
@@ -173,6 +174,11 @@ void answerPlayer(Server& server)
             if (&other != &player && other.server_id() == player.server_id() &&
                 reply.lists_size() < request.request_player_num())
                 showToOthers(other, *reply.add_lists());
+        // Where few play, some of the arena's house take a walk, and others after a while.
+        constexpr int last = 100, between = 6;
+        for (int rank = 1 + static_cast<int>(server.now() / 60 % between);
+             rank <= last && reply.lists_size() < request.request_player_num(); rank += between)
+            showToOthers(oneOfTheHouse(server.rules, rank), *reply.add_lists());
     });
 
     server.on(api::PlayerGuide,

@@ -8,11 +8,7 @@
 #include "game/pieces/UIShopBuyWin.hpp"
 #include "game/player/Bags.hpp"
 #include "game/player/PlayerInfo.hpp"
-#include "rehearsal/Client.hpp"
-
-#include <gtest/gtest.h>
-
-#include <map>
+#include "tests/SameRecords.hpp"
 
 namespace {
 
@@ -24,40 +20,8 @@ const PlayerInfo& me()
     return app.GameSession->getPlayerInfo();
 }
 
-// All that the player owns, as one list to be compared.
-std::map<std::string, int> belongings()
-{
-    std::map<std::string, int> all{
-        {"coin", me().coin}, {"cash", me().cash}, {"energy", me().energy}};
-    for (const auto& [id, item] : me().getItemList()) all["item " + std::to_string(id)] = item.num;
-    for (const auto& [id, book] : me().getSkillBookList())
-        all["book " + std::to_string(id)] = book.num;
-    for (const auto& [sid, piece] : me().getEquipList()) all["piece " + sid] = piece.level;
-    const auto add = [&all](const CardInfo& hero) {
-        const std::string name = "hero " + std::to_string(hero.card_type);
-        all[name + " level"] = hero.level;
-        all[name + " exp"] = hero.exp;
-        for (const auto& [sid, piece] : hero.getWearEquips()) all[name + " " + sid] = piece.level;
-    };
-    add(me().getMainCard());
-    for (const auto& [card_type, hero] : me().getSlaveList()) add(hero);
-    return all;
-}
-
 struct Bag : testing::Test
 {
-    // What the client has worked out is what the server tells when it is asked for everything.
-    static void expectWhatTheServerHolds(Client& client)
-    {
-        const auto here = belongings();
-        bool loaded = false;
-        app.PublicApi->Send_Player_Info({engine::forever, [&](bool yes) { loaded = yes; }});
-        client.passUntil([&] { return loaded; });
-        loaded = false;
-        app.PublicApi->Send_Player_Info_Ext({engine::forever, [&](bool yes) { loaded = yes; }});
-        client.passUntil([&] { return loaded; });
-        EXPECT_EQ(here, belongings());
-    }
     static Widget& cell(UIBag& bag, int id)
     {
         return dynamic_cast<Widget&>(

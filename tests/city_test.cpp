@@ -9,10 +9,14 @@
 #include "game/city/CityMap.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/city/NPC.hpp"
+#include "game/pieces/UIShopFastBuy.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/quest/UIPostReward.hpp"
+#include "game/role/PetSprite.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "game/scenes/Opening.hpp"
 #include "rehearsal/Client.hpp"
+#include "server/mail.hpp"
 
 #include <gmock/gmock.h>
 
@@ -120,6 +124,7 @@ TEST_F(City, TwoFingersOnTwoBuildingsOpenOne)
     touches.began(1, second);
     touches.ended(0, first);
     touches.ended(1, second);
+    client->awaitScreen<UIPostReward>().exit();
     client->pass(5);
     client->tap("button_bag");
     client->awaitScreen<UIBag>();
@@ -180,8 +185,51 @@ TEST_F(City, ANewMailShowsOverTheMailbox)
     enter(player());
     Node& letter = client->get<Node>("new_mail");
     EXPECT_FALSE(letter.visible());
-    enter(player().withMail("你好"));
-    EXPECT_TRUE(client->get<Node>("new_mail").visible());
+    server::sendMail(client->player(), {}, client->server().now());
+    app.PublicApi->Send_Player_Info();
+    client->tap("button_bag");
+    client->awaitScreen<UIBag>();
+    client->tap("Button_close");
+    client->awaitScreen<MainScene>();
+    EXPECT_TRUE(letter.visible());
+}
+
+TEST_F(City, AChosenPetFollows)
+{
+    enter(player().withPet(9001));
+    const auto petIsNear = [this] {
+        return std::ranges::any_of(city().map().children(), [this](const auto& node) {
+            return dynamic_cast<const PetSprite*>(node.get()) &&
+                   distance(node->position(), hero().position()) < 120;
+        });
+    };
+    const auto choose = [this](int pet) {
+        client->loop().settings.set("followPetID", pet);
+        city().map().updateMainPet();
+        client->pass(0.1);
+    };
+    EXPECT_FALSE(petIsNear());
+    choose(9001);
+    EXPECT_TRUE(petIsNear());
+    choose(9005); // another player's, on the same device
+    EXPECT_FALSE(petIsNear());
+    choose(9001);
+    tapScreen(city().map().toScreen({800, 540}));
+    client->pass(5);
+    EXPECT_LT(distance(hero().position(), {800, 540}), 2);
+    EXPECT_TRUE(petIsNear());
+}
+
+TEST_F(City, EnergyIsToBeHadInTheHeader)
+{
+    constexpr int noodles = 40003; // the dearest comes first
+    enter(player().withEnergy(20).withItem(noodles));
+    client->tap("energy_add");
+    client->awaitScreen<UIShopFastBuy>();
+    client->tap("useBtn");
+    client->pass(1.1);
+    EXPECT_GT(std::stoi(client->get<Label>("energy_now_num").text()), 20);
+    EXPECT_TRUE(client->toast().ends_with("/200")) << client->toast();
 }
 
 TEST_F(City, EnergyComesBackWhileThePlayerWatches)

@@ -111,6 +111,29 @@ TEST_F(Screens, OpenOnceHoweverOftenTheyAreAskedFor)
     }
 }
 
+TEST_F(Screens, OpenOneAtATimeForTwoFingers)
+{
+    const auto addDoor = [this](float x, std::function<void()> open) {
+        auto& door = city().add(make<Widget>(), 1000);
+        door.setSize({100, 100});
+        door.setPosition(x, 300);
+        door.setTouchEnabled(true);
+        door.onTap(std::move(open));
+    };
+    addDoor(300, [this] { openOver(city(), make<Page>()); });
+    addDoor(600, [this] { openOver(city(), make<Shelf>()); });
+    auto& touches = client.loop().touches;
+    touches.began(0, {350, 350});
+    touches.began(1, {650, 350});
+    client.pass(0.05);
+    touches.ended(0, {350, 350});
+    touches.ended(1, {650, 350});
+    client.pass(0.5);
+    EXPECT_TRUE(client.shown<Page>());
+    client.shown<Page>()->exit();
+    EXPECT_FALSE(client.shown<Shelf>());
+}
+
 TEST_F(Screens, SurviveAnOpenerThatGoes)
 {
     openOver(city(), make<Page>());

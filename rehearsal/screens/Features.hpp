@@ -9,6 +9,7 @@ std::vector<ScreenPath> bootScreens();
 std::vector<ScreenPath> loginScreens();
 std::vector<ScreenPath> loadingScreens();
 std::vector<ScreenPath> cityScreens();
+std::vector<ScreenPath> questScreens();
 std::vector<ScreenPath> battleScreens();
 std::vector<ScreenPath> hudScreens();
 std::vector<ScreenPath> overlayScreens();

@@ -1,13 +1,26 @@
+#include "game/App.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityMap.hpp"
 #include "game/city/FastGo.hpp"
 #include "game/city/MainScene.hpp"
+#include "game/guild/GuildPage.hpp"
 #include "game/role/RoleSprite.hpp"
+#include "game/scenes/Opening.hpp"
 #include "rehearsal/screens/Features.hpp"
 
 static MainScene& city(Client& client)
 {
     return *client.shown<MainScene>();
+}
+
+// What a new player gets is used long since, and there is room for the activities.
+static void openPresents(Client& client)
+{
+    for (const int gift : {70018, 70002}) {
+        app.PublicApi->fastUse(gift, 1, {}, {}, false);
+        client.pass(0.5);
+    }
+    city(client).show();
 }
 
 // Where the map ends.
@@ -28,6 +41,15 @@ static ScreenPath navigator(const char* name, int item)
             }};
 }
 
+// What is behind the guild's grey button.
+static ScreenPath guild(const char* page)
+{
+    return {page, [page](Client& client) {
+                client.enterCity(player().withLevel(40));
+                openOver(city(client), make<GuildPage>(page));
+            }};
+}
+
 std::vector<ScreenPath> cityScreens()
 {
     return {
@@ -37,18 +59,25 @@ std::vector<ScreenPath> cityScreens()
              client.enterCity(
                  player(4).withLevel(27).withVip(3).withCoins(128400).withDiamonds(2350).withMail(
                      "你好"));
+             openPresents(client);
              city(client).doors().press("main_PVP_icon");
          }},
         {"MainSceneEnd",
          [](Client& client) {
              client.enterCity(
                  player(5).withLevel(50).withVip(11).withCoins(98765432).withDiamonds(1234567));
+             openPresents(client);
              city(client).doors().press("main_operation_icon");
          }},
         edge("MainSceneLeft", {60, 230}),
         edge("MainSceneRight", {1950, 815}),
         edge("MainSceneTop", {850, 700}),
         edge("MainSceneBottom", {1400, 110}),
+        guild("UIGuild"),
+        guild("UIGuildSearch"),
+        guild("UIGuildManager"),
+        guild("UIGuildDetail"),
+        guild("UIGuildBattle"),
         navigator("FastGo", 0),
         navigator("FastGoItem", 50001),
         navigator("FastGoSoul", 100004),

@@ -7,7 +7,11 @@
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
+#include "game/heroes/UISkill.hpp"
+#include "game/heroes/UISlaveMsg.hpp"
+#include "game/heroes/UISlaveStar.hpp"
 #include "game/heroes/UITroupe.hpp"
+#include "game/quest/UIPostReward.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
@@ -17,6 +21,9 @@ std::map<std::string_view, Way>& ways()
     static std::map<std::string_view, Way> all{
         // Heroes
         {"UITroupe", openTroupe},
+        {"UISlaveMsg", openSlaveMsg},
+        {"UISlaveStar", openSlaveStar},
+        {"UISkill", openSkills},
 
         // Bag and equipment
         {"UIBag", [](Screen& opener,
@@ -36,6 +43,11 @@ std::map<std::string_view, Way>& ways()
         // Goddesses and pets
 
         // Quests
+        {"UIPostReward",
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIPostReward>(), &UIPostReward::sendQuestList,
+                      &UIPostReward::sortQuest);
+         }},
 
         // Shop
 

@@ -1,15 +1,12 @@
 #include "game/bag/BagHeroes.hpp"
 
-#include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
 #include "game/pieces/Bars.hpp"
+#include "game/pieces/HeroCard.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/Paging.hpp"
-#include "game/pieces/Portraits.hpp"
 #include "game/player/PlayerInfo.hpp"
-
-#include <fmt/format.h>
 
 static constexpr int rows = 2;
 static constexpr Size cellStep{222, 260};
@@ -52,13 +49,7 @@ void BagHeroes::showMain()
 {
     const CardInfo& hero = player().getMainCard();
     auto& card = bag_.get<Widget>("Image_hero_main");
-    card.get<Image>("Image_hero_mainIcon")
-        .setPicture(loop().pictures.file(getHeroIconPath(hero.getID(), heroIconType::vertical)));
-    showJob(card.get<Image>("Image_job_w"), hero.define.role_type);
-    showStars(card, hero.star);
-    card.get<Label>("Label_hero_pname").setText(player().nickname);
-    card.get<Label>("AtlasLabel_hero").setText(fmt::format("Lv.{}", hero.level));
-    ExperienceBar(card.get<Widget>("Image_hp")).show(hero.getID(), hero.level, hero.exp);
+    showHeroCard(card, hero);
     openPage(card, hero.getID());
 }
 
@@ -74,7 +65,6 @@ void BagHeroes::showMissing(Widget& cell, const MissingHero& hero)
 {
     showHero(cell.get<Widget>("hero"), hero.id(), 0);
     cell.get<Widget>("hero_icon").setLook(Look::grey);
-    showBar(cell.get<Widget>("bar_back"), fmt::format("{}/{}", hero.soul_num, hero.soul_total),
-            100. * hero.soul_num / std::max(hero.soul_total, 1));
+    showBar(cell.get<Widget>("bar_back"), hero.progressText(), hero.progress());
     openPage(cell, hero.id());
 }

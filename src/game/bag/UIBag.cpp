@@ -1,6 +1,5 @@
 #include "game/bag/UIBag.hpp"
 
-#include "engine/Actions.hpp"
 #include "engine/Button.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
@@ -13,7 +12,9 @@
 #include "game/pieces/MoneyBar.hpp"
 #include "game/pieces/Paging.hpp"
 #include "game/pieces/Portraits.hpp"
+#include "game/pieces/TurnedCard.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/StarManager.hpp"
 #include "game/scenes/Opening.hpp"
 
 #include <algorithm>
@@ -24,7 +25,6 @@ static constexpr int rows = 2;
 static constexpr Size cellStep{222, 260};
 static constexpr float largeIcon = 1.3f; // where no numbers stand below it
 static constexpr Vec2 largeIconPlace{103, 146};
-static constexpr double halfTurnSeconds = 0.1;
 
 // One of the lists of goods.
 struct UIBag::Shelf
@@ -69,6 +69,9 @@ UIBag::UIBag(int guideItem)
         .setPicture(loop().pictures.file(
             getHeroIconPath(player().getMainCard().getID(), heroIconType::vertical)));
 
+    // The page of heroes counts their souls.
+    if (app.GameSession->getStarManager().getDebriLists().empty())
+        app.PublicApi->Send_CardStar_List({});
     if (guideItem && player().itemNum(guideItem) > 0) showShelf(shelves[1], guideItem);
 }
 
@@ -181,17 +184,6 @@ static void showEquipment(Widget& cell, const BagEntry& entry)
             .setText(values[i].caption + " " + values[i].text());
 }
 
-// Two sides: what it is, and what is said about it.
-static void turn(Widget& cell, bool toBack)
-{
-    if (cell.acting()) return;
-    cell.run(sequence(scaleTo(halfTurnSeconds, 0, 1), call([&cell, toBack] {
-                          cell.get("front").setVisible(!toBack);
-                          cell.get("back").setVisible(toBack);
-                      }),
-                      scaleTo(halfTurnSeconds, 1, 1)));
-}
-
 void UIBag::fillCell(Widget& cell, const BagEntry& entry)
 {
     const Goods goods = entry.goods();
@@ -211,7 +203,7 @@ void UIBag::fillCell(Widget& cell, const BagEntry& entry)
         light.setVisible(press == Press::began || press == Press::moved);
     });
     cell.onTap([this, &cell, entry] { touchCell(cell, entry); });
-    cell.get<Widget>("Image_status").onTap([&cell] { turn(cell, true); });
+    cell.get<Widget>("Image_status").onTap([&cell] { turnCard(cell, true); });
     cell.setTag(entry.id);
 }
 
@@ -220,7 +212,7 @@ void UIBag::touchCell(Widget& cell, const BagEntry& entry)
     namespace Type = Consts::FastGoodsTypeDefine;
     const Then<> changed{&cell, [this, &cell, entry] { update(cell, entry); }};
     if (cell.get("back").visible())
-        turn(cell, false);
+        turnCard(cell, false);
     else if (entry.type == Type::TYPE_LOTTERY)
         app.PublicApi->setErrorNoticeMessage("请到抽奖模块使用此道具");
     else if (entry.type == Type::TYPE_TOKEN)

@@ -21,7 +21,6 @@ static constexpr int activationGift = 70018;
 static constexpr int firstCharge = 9;
 static constexpr int specialOffer = 10;
 
-static constexpr float betweenButtons = 105;
 static constexpr int redPointTag = 1;
 static constexpr int glowTag = 2;
 
@@ -110,8 +109,7 @@ void CityGifts::showActivities()
     yyhd_btn.setVisible(true);
     sclb_btn.setVisible(!isOver(firstCharge));
     yygl_btn.setVisible(!isOver(specialOffer) && !partner);
-    yygl_btn.setPosition(sclb_btn.visible() ? yyglPlace_
-                                            : Vec2{yyhd_btn.x() - betweenButtons, yyglPlace_.y});
+    yygl_btn.setPosition(sclb_btn.visible() ? yyglPlace_ : sclb_btn.position());
     const CompleteActivity& waiting = player().getCompleteActivity();
     setRedPoint(yyhd_btn, waiting.dljl.any() || waiting.tjhf.any());
 }

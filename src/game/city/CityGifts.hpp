@@ -8,8 +8,8 @@ class Button;
 class Image;
 } // namespace engine
 
-// What there is to be had, at the right edge of the city: a present that lies in the bag, or, once
-// that is used, the activities. Whatever waits to be taken glows.
+// What there is to be had: a present that lies in the bag or, once that is used, the activities,
+// and at the left edge the two that a player has only once. Whatever waits to be taken glows.
 class CityGifts
 {
 public:

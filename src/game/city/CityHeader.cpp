@@ -167,11 +167,8 @@ void CityHeader::slideTab(bool out)
     for (const char* const part : {"hero_tili_time_bg", "hero_tili_time"}) {
         Node& node = ui_.get<Node>(part);
         node.stopActions();
-        node.run(moveTo(1, {node.x(), out ? tabOut : tabIn}));
+        node.setVisible(true);
+        node.run(sequence(moveTo(1, {node.x(), out ? tabOut : tabIn}),
+                          call([&node, out] { node.setVisible(out); })));
     }
-    Node& time = ui_.get<Node>("hero_tili_time");
-    if (out)
-        time.setVisible(true);
-    else
-        time.run(sequence(delay(1), hide()));
 }

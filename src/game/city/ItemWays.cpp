@@ -4,8 +4,8 @@
 #include "game/Ways.hpp"
 #include "game/campaign/Places.hpp"
 #include "game/city/CityDoors.hpp"
+#include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
-#include "game/city/QuestTracker.hpp"
 #include "game/common/Find.hpp"
 #include "game/common/Gates.hpp"
 #include "game/player/GameData.hpp"
@@ -226,7 +226,7 @@ static Go toStory()
     const auto id = quests.getCurrentMainQuestID();
     const QuestInfo* const quest = id ? quests.getQuestDataByID(*id) : nullptr;
     if (!quest || player().level < quest->define.accept_lv) return {};
-    return [id](MainScene& city) { city.tracker().progressQuest(*id); };
+    return [id](MainScene& city) { city.quests().progressQuest(*id); };
 }
 
 static void toBounties(MainScene& city)

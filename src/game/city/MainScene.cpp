@@ -8,6 +8,7 @@
 #include "game/city/CityGifts.hpp"
 #include "game/city/CityHeader.hpp"
 #include "game/city/CityMap.hpp"
+#include "game/city/CityQuests.hpp"
 #include "game/city/CityWalk.hpp"
 #include "game/city/NPC.hpp"
 #include "game/city/QuestTracker.hpp"
@@ -83,6 +84,7 @@ MainScene::MainScene()
       _doors(std::make_unique<CityDoors>(*this, _scene_layer)),
       _header(std::make_unique<CityHeader>(*this, _ui_layer)),
       _gifts(std::make_unique<CityGifts>(*this, _ui_layer)),
+      _quests(std::make_unique<CityQuests>(*this, _ui_layer)),
       _tracker(std::make_unique<QuestTracker>(*this, _ui_layer))
 {
     setSize(design);
@@ -121,7 +123,6 @@ void MainScene::__setup_buttons()
         _ui_layer.get<Widget>(row.button).onTap([this, &row] {
             unVisibleBtn();
             if (row.gate && !row.gate->passes()) return;
-            _tracker->walk().stop();
             enter(row.screen);
         });
 }
@@ -230,12 +231,20 @@ void MainScene::setup_touch_handler()
             .ended = [this](const Touch& touch) { tapGround(touch.at); }});
     for (NPC* const npc : _scene_layer.npcs()) {
         npc->setTouchEnabled(true);
-        npc->onTap([this, npc] { _AddNpcCallBack(*npc); });
+        npc->onTap([this, npc] {
+            if (isDoNowHand()) return;
+            unVisibleBtn();
+            _scene_layer.setFocus(npc);
+            _quests->_AddNpcCallBack(*npc);
+        });
     }
-    // Whatever is touched next, the player turns away from whom he talked to.
+    // Whatever is touched next, the player turns away from whom he talked or went to.
     constexpr int first = -128;
     loop().touches.listenFirst(this, first, {.began = [this](const Touch&) {
-                                   if (shown() && !isDoNowHand()) _scene_layer.setFocus(nullptr);
+                                   if (shown() && !isDoNowHand()) {
+                                       _scene_layer.setFocus(nullptr);
+                                       _quests->walk().stop();
+                                   }
                                    return Claim::no;
                                }});
 }
@@ -243,16 +252,7 @@ void MainScene::setup_touch_handler()
 void MainScene::tapGround(Vec2 screen)
 {
     const Vec2 place = _scene_layer.fromScreen(screen);
-    _tracker->walk().stop();
     _scene_layer.setDestination(place);
     _scene_layer.showTap(place);
     unVisibleBtn();
-}
-
-void MainScene::_AddNpcCallBack(NPC& npc)
-{
-    if (isDoNowHand()) return;
-    unVisibleBtn();
-    _scene_layer.setFocus(&npc);
-    _tracker->walk().moveToNPC(npc.id);
 }

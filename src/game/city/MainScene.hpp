@@ -11,7 +11,7 @@ class CityDoors;
 class CityGifts;
 class CityHeader;
 class CityMap;
-class NPC;
+class CityQuests;
 class QuestTracker;
 
 // The city, where the player's hero arrives after the log-in and after every fight. A screen like
@@ -32,7 +32,7 @@ public:
     CityMap& map() const { return _scene_layer; }
     CityDoors& doors() const { return *_doors; }
     CityGifts& gifts() const { return *_gifts; }
-    QuestTracker& tracker() const { return *_tracker; }
+    CityQuests& quests() const { return *_quests; }
 
     // Opens a screen over the city, see Ways.hpp.
     void enter(std::string_view screen, const Errand& errand = {});
@@ -51,7 +51,6 @@ private:
 
     void setup_touch_handler();
     void tapGround(Vec2 screen);
-    void _AddNpcCallBack(NPC& npc);
 
     CityMap& _scene_layer;
     Screen& _ui_layer;
@@ -59,6 +58,7 @@ private:
     std::unique_ptr<CityDoors> _doors;
     std::unique_ptr<CityHeader> _header;
     std::unique_ptr<CityGifts> _gifts;
+    std::unique_ptr<CityQuests> _quests;
     std::unique_ptr<QuestTracker> _tracker;
     std::set<int> _askAgain; // quests that may have come on meanwhile
 };

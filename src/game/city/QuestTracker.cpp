@@ -4,19 +4,15 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
-#include "game/city/CityWalk.hpp"
+#include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
-#include "game/common/Find.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/pieces/UIRichText.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/quest/QuestReports.hpp"
-#include "rules/Tasks.hpp"
 
 #include <fmt/format.h>
-
-#include <cstdlib>
 
 struct StateLook
 {
@@ -58,19 +54,16 @@ static std::shared_ptr<Button> makeTracker()
 QuestTracker::QuestTracker(MainScene& city, Screen& ui)
     : city_(city),
       btnQuest(ui.add(makeTracker(), 24)),
-      btn_task(ui.get<Button>("btn_quest")),
-      walk_(std::make_unique<CityWalk>(city, ui))
+      btn_task(ui.get<Button>("btn_quest"))
 {
-    btnQuest.onTap([this] { press(); });
+    btnQuest.onTap([this] { press(false); });
     btn_task.onTap([this] {
         TOGUIDEBYTOUCH(1);
-        press();
+        press(true);
     });
     updateSceneQuestUI();
     ui.everyFrame([this] { updateSceneQuestUI(); });
 }
-
-QuestTracker::~QuestTracker() = default;
 
 void QuestTracker::reFreshQuestState()
 {
@@ -98,35 +91,21 @@ void QuestTracker::updateSceneQuestUI()
     stamp.setPosition(236, 46);
 }
 
-void QuestTracker::press()
+// One of the two buttons also tells again what a quest is about.
+void QuestTracker::press(bool tells)
 {
     city_.unVisibleBtn();
     const auto id = quests().getCurrentMainQuestID();
     const QuestInfo* const quest = id ? quests().getQuestDataByID(*id) : nullptr;
     if (!quest) return app.PublicApi->setErrorNoticeMessage("暂时还没有任务哦");
     const int level = quest->define.accept_lv;
-    if (level <= app.GameSession->getPlayerInfo().level) return progressQuest(*id);
-    app.PublicApi->setErrorNoticeMessage(fmt::format("此任务{}级可解锁", level));
-    constexpr Rect experience{235, 705, 0, 0};
-    TOQUESTGUIDE(experience, *loop().scenes.current(), 1);
-}
-
-// A quest to talk to somebody is told the server at once. If it is still not done after that, the
-// player isn't led in a circle.
-void QuestTracker::progressQuest(int id)
-{
-    const QuestInfo* const quest = quests().getQuestDataByID(id);
-    if (!quest) return;
-    const auto* const talks = findIn(quest->tasks, task::talk);
-    if (talks && quest->info.inprocess() && talks->num() < talks->total()) return talk(id);
-    city_.unVisibleBtn();
-    walk_->moveToNPC(std::atoi(quests().getSceneNPCID(id).c_str()));
-}
-
-void QuestTracker::talk(int id)
-{
-    sendTaskDo(id, task::talk, 1, {&btnQuest, [this, id](bool) {
-                                       const QuestInfo* const quest = quests().getQuestDataByID(id);
-                                       if (quest && !quest->info.inprocess()) progressQuest(id);
-                                   }});
+    if (level > app.GameSession->getPlayerInfo().level) {
+        app.PublicApi->setErrorNoticeMessage(fmt::format("此任务{}级可解锁", level));
+        constexpr Rect experience{235, 705, 0, 0};
+        return TOQUESTGUIDE(experience, *loop().scenes.current(), 1);
+    }
+    if (tells && quest->getState() == QuestState::INPROCESS)
+        city_.quests().tell(*id);
+    else
+        city_.quests().progressQuest(*id);
 }

@@ -33,6 +33,15 @@ void toGuide(std::string_view feature, int step, const GuidePlace& place = {});
 bool getStatesByName(std::string_view feature);
 
 // --- The pointer that leads from a quest to where it is done
+// Leads on with a quest on the ways of quest/QuestWays.hpp, by how far it is. The steps are those
+// of `quest_event` in its definition.
+enum class QuestStep
+{
+    fresh = 1, // locked ones as well
+    inProgress,
+    done
+};
+void updateTAsk(int quest, QuestStep step);
 // Points at a place of the host: a cell, a button, or a point without a size.
 void TOQUESTGUIDE(const engine::Rect& target, engine::Node& host, int upOrDown = 0);
 // The player has come as far as this step of a guide.

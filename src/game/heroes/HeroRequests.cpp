@@ -10,7 +10,8 @@
 
 using engine::Then;
 
-// The bulletins of skills.
+// Bulletins.
+static constexpr int starRisen = 1006;
 static constexpr int skillUpgraded = 1010;
 static constexpr int skillUnlocked = 1011;
 
@@ -175,6 +176,16 @@ void PublicApi::Send_CardStar_List(Then<bool> then)
     ask(api::CardStarList, nothing, change, then);
 }
 
+// Tells everybody of a hero with a star that is worth it.
+static void announceStar(const CardInfo& hero)
+{
+    pb::ParametersPB parameters;
+    parameters.set_nickname(app.GameSession->getPlayerInfo().nickname);
+    parameters.set_star(hero.star);
+    parameters.set_card_name(hero.define.card_name);
+    app.BulletinManager->addIfReached(starRisen, hero.star, parameters);
+}
+
 void PublicApi::Send_CardStar_Upgrade(const StarStep& step, Then<bool> then)
 {
     const auto fill = [&step](pb::CardStarUpgradeRequest& request) {
@@ -198,6 +209,7 @@ void PublicApi::Send_CardStar_Upgrade(const StarStep& step, Then<bool> then)
         const bool risen = stars.cardStarUpgrade(step.card_type, reply);
         if (agreed(reply)) spendItems(reply.item());
         stars.setCardStarUpgrade(same, risen);
+        if (risen) announceStar(*app.GameSession->getPlayerInfo().cardOf(step.card_type));
         if (!then.awaited()) stars.setCanUpStar(true);
         tell(then, reply);
     });

@@ -66,6 +66,15 @@ HeroAttributes wornAttributes(const CardInfo& card)
     return attributesOf(card, worn, worn.endHp, worn.endPa, worn.endMa);
 }
 
+HeroAttributes ownAndWornAttributes(const CardInfo& card)
+{
+    HeroAttributes all = ownAttributes(card);
+    const HeroAttributes worn = wornAttributes(card);
+    for (const Bar& row : bars) all.*row.value += worn.*row.value;
+    for (const Rate& row : rates) all.*row.value += worn.*row.value;
+    return all;
+}
+
 HeroAttributes nextStarAttributes(const CardInfo& card)
 {
     const StarBonus gain = card.getUpStarAttributeValues();

@@ -10,6 +10,7 @@
 // star would.
 HeroAttributes ownAttributes(const CardInfo& card);
 HeroAttributes wornAttributes(const CardInfo& card);
+HeroAttributes ownAndWornAttributes(const CardInfo& card);
 HeroAttributes nextStarAttributes(const CardInfo& card);
 
 // How an addition to the attack is written; those to defence and health are always grouped.

@@ -3,6 +3,7 @@
 #include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
+#include "engine/ProgressBar.hpp"
 #include "game/player/SlaveManager.hpp"
 
 using namespace engine;
@@ -21,6 +22,10 @@ static void fill(Widget& cell, SkillKind kind, const std::string& icon, const st
     cell.get("skill_cover").setVisible(level < 1);
     cell.get("skill_badge").setVisible(level >= 1);
     cell.get<Label>("skill_level").setText(std::to_string(level));
+    if (Node* const progress = cell.find("skill_hp_bg")) {
+        progress->setVisible(level >= 1);
+        cell.get<ProgressBar>("skill_pro").setPercent(level, highestSkillLevel);
+    }
 }
 
 void showSkill(Widget& cell, SkillKind kind, const SkillView& skill)

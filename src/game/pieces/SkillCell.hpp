@@ -6,7 +6,9 @@
 
 struct SkillView;
 
-// Skills as pages about heroes list them. These fill copies of the fragment "skill".
+// Skills as pages about heroes list them. These fill copies of the fragment "skill", or of
+// "skill_grown", which has a bar for the level.
+inline constexpr int highestSkillLevel = 10;
 
 // Which skills there are tells the colour of the frame.
 enum class SkillKind

@@ -152,7 +152,8 @@ std::vector<MissingHero> PlayerInfo::getNilCardListSort() const
         if (hero.row->decompose_setting) hero.soul_item = hero.row->decompose_setting->item_id;
         const define::Item* const soul = app.GameData->items.find(hero.soul_item);
         if (soul && soul->compose_setting) {
-            hero.soul_total = soul->compose_setting->soul_num;
+            if (soul->compose_setting->soul_num > 0)
+                hero.soul_total = soul->compose_setting->soul_num;
             // Some heroes arrive with more stars than one.
             if (const auto* const row = app.GameData->cards.find(soul->compose_setting->product_id))
                 hero.row = row;
@@ -166,6 +167,13 @@ std::vector<MissingHero> PlayerInfo::getNilCardListSort() const
                           hero.row->card_type);
     });
     return heroes;
+}
+
+MissingHero PlayerInfo::getNilCard(int card_type) const
+{
+    for (const MissingHero& hero : getNilCardListSort())
+        if (hero.row->card_type == card_type) return hero;
+    throw engine::Error(fmt::format("no hero can be won as {}", card_type));
 }
 
 void PlayerInfo::logFilling(const char* what)

@@ -26,10 +26,16 @@ struct MissingHero
 {
     const define::Card* row = nullptr; // with the stars that it will arrive with
     int soul_item = 0;
-    int soul_total = 0; // souls that it takes
-    int soul_num = 0;   // souls that the player has
+    int soul_total = 64; // souls that it takes
+    int soul_num = 0;    // souls that the player has
 
     int id() const { return define::Card::id(row->star, row->card_type); }
+    bool canJoin() const { return soul_num >= soul_total; }
+    double progress() const { return canJoin() ? 100 : 100. * soul_num / soul_total; }
+    std::string progressText() const
+    {
+        return std::to_string(soul_num) + "/" + std::to_string(soul_total);
+    }
 };
 
 // How far the player is in one activity.
@@ -137,6 +143,8 @@ public:
     }
     std::vector<const CardInfo*> getSlaveListSort() const;
     std::vector<MissingHero> getNilCardListSort() const;
+    // Of a card type that the player can still win.
+    MissingHero getNilCard(int card_type) const;
 
     // --- What lies in the bag
     template <class Items>

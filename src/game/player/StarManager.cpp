@@ -4,6 +4,7 @@
 #include "game/App.hpp"
 #include "game/common/Find.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/SlaveManager.hpp"
 
 #include <fmt/format.h>
 
@@ -132,6 +133,7 @@ void StarManager::addUpStarCard(const pb::NpcCardPB& card)
     delSoulComposeCard(info.card_type());
     player().addSlaveCard(info);
     updateUpStarCard(info);
+    app.SlaveManager->setCard(*player().getSlaveCard(info.card_type()));
 }
 
 double StarManager::round(double value)

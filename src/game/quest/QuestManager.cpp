@@ -1,5 +1,6 @@
 #include "game/quest/QuestManager.hpp"
 
+#include "engine/Loop.hpp"
 #include "game/common/Find.hpp"
 #include "game/net/Ask.hpp"
 #include "game/pieces/Portraits.hpp"
@@ -28,6 +29,7 @@ void QuestManager::setQuestList(int type, const pb::QuestListResponse& reply)
     default: break;
     }
     timestamp_ = reply.timestamp();
+    timestampAt_ = engine::loop().clock().now();
 }
 
 // Replies about one quest have a field for each type.

@@ -5,6 +5,7 @@
 #include "game/role/WalkMap.hpp"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace engine;
 
@@ -118,6 +119,12 @@ void RoleMover::plan(TileCoord tile, Vec2 to)
         _blockedUntil = now + *_goal.block_wait;
 }
 
+// Nobody turns around for one, nor takes his eyes off an enemy who is close.
+bool RoleMover::isStepAside(Vec2 way, float tile) const
+{
+    return std::abs(way.x) < (_goal.whom.given() ? 2 * tile : std::min(tile, std::abs(way.y)));
+}
+
 void RoleMover::walk(double seconds)
 {
     _role.setMoving(true);
@@ -127,7 +134,7 @@ void RoleMover::walk(double seconds)
     while (!_path.empty()) {
         const Vec2 way = _path.back() - _role.position();
         const float distance = length(way);
-        if (_role.mayTurn()) _role.changeDirectionTo(_path.back());
+        if (_role.mayTurn() && !isStepAside(way, tile)) _role.changeDirectionTo(_path.back());
         if (distance > left) {
             _role.setPosition(_role.position() + way * (left / distance));
             return;

@@ -36,6 +36,7 @@ private:
     void plan(engine::TileCoord tile, engine::Vec2 to);
     void stopOn(engine::TileCoord tile);
     void walk(double seconds);
+    bool isStepAside(engine::Vec2 way, float tile) const;
     bool rest(bool there);
 
     RoleSprite& _role;

@@ -135,6 +135,7 @@ void RoleSprite::keepOnGround()
 
 bool RoleSprite::handleEvent(const Event& event)
 {
+    forgetOrdersBefore(event);
     const bool accepted = _fsm.accepts(event);
     if (accepted)
         _fsm.follow(event);
@@ -142,6 +143,17 @@ bool RoleSprite::handleEvent(const Event& event)
         _pendending_events.push_back({event, _layer.time()});
     if (_brain) _brain->handleEvent(event);
     return accepted || event.kind->flags.force_consume;
+}
+
+// Of the orders that wait, only the newest counts, unless an older one matters more. Otherwise they
+// would pile up while it is stunned, and chase it about afterwards.
+void RoleSprite::forgetOrdersBefore(const Event& event)
+{
+    constexpr auto order = EventKind::Transition::Change;
+    if (event.kind->transition != order) return;
+    std::erase_if(_pendending_events, [&event](const Pending& one) {
+        return one.event.kind->transition == order && one.event.rank <= event.rank;
+    });
 }
 
 void RoleSprite::handlePending()
@@ -254,7 +266,7 @@ std::vector<RoleSprite*> RoleSprite::enemiesInWindow() const
     return enemies;
 }
 
-bool RoleSprite::isInAttackRange(const RoleSprite& target, const Skill* skill) const
+bool RoleSprite::isInAttackRange(const RoleSprite& target, const Skill* skill, int further) const
 {
     if (!skill) skill = skillInUse();
     if (!skill) return false;
@@ -263,8 +275,11 @@ bool RoleSprite::isInAttackRange(const RoleSprite& target, const Skill* skill) c
     const TileCoord here = getTile();
     const TileCoord there = target.getTile();
     const int ahead = looksLeft() ? here.x - there.x : there.x - here.x;
-    return skill->define().affect_range.covers(ahead) &&
-           skill->define().target_range.covers(here.y - there.y);
+    const auto covers = [further](const define::Reach& reach, int distance) {
+        return reach.from - further <= distance && distance <= reach.to + further;
+    };
+    return covers(skill->define().affect_range, ahead) &&
+           covers(skill->define().target_range, here.y - there.y);
 }
 
 RoleSprite* RoleSprite::getAttackTarget(const Skill* skill) const

@@ -90,8 +90,10 @@ public:
     // --- Whom it sees. Windows are in tiles, with the figure in the middle.
     RoleSprite* findTheNearestEnemy(int width, int height) const;
     std::vector<RoleSprite*> enemiesInWindow() const; // nearest first
-    // The one test of reach. Without a skill it is the one in use.
-    bool isInAttackRange(const RoleSprite& target, const Skill* skill = nullptr) const;
+    // The one test of reach. Without a skill it is the one in use. Some may be so many tiles
+    // further away.
+    bool isInAttackRange(const RoleSprite& target, const Skill* skill = nullptr,
+                         int further = 0) const;
     // Whom it fights. With a skill, only somebody within its reach.
     RoleSprite* getAttackTarget(const Skill* skill = nullptr) const;
     RoleSprite* getCurrentEnemy() const; // of the state on top
@@ -139,6 +141,7 @@ public:
 
 private:
     void init();
+    void forgetOrdersBefore(const Event& event);
     void handlePending();
     void think();
     void keepOnGround();

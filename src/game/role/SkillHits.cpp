@@ -13,11 +13,14 @@ using namespace engine;
 
 // --- Blows
 
+// Whom a blow is meant for may take a step before it lands, and is hit all the same.
+static constexpr int aStep = 1;
+
 std::vector<RoleSprite*> SkillHits::inReach(const Skill& skill, RoleSprite* target) const
 {
     std::vector<RoleSprite*> hit;
     const auto most = static_cast<std::size_t>(skill.target_num());
-    if (target && !target->isDead() && _role.isInAttackRange(*target, &skill))
+    if (target && !target->isDead() && _role.isInAttackRange(*target, &skill, aStep))
         hit.push_back(target);
     if (hit.size() >= most) return hit;
     for (RoleSprite* const enemy : _role.enemiesInWindow()) {

@@ -9,8 +9,10 @@ StateStop::StateStop(RoleSprite& role, Event msg)
 
 bool StateStop::update(double)
 {
-    _role.show("idle");
-    _role.armature().goTo(0);
+    const bool thrown = _role.armature().y() > 0; // and comes down as it was struck
+    constexpr int struck = 4;
+    _role.show(thrown ? "hurt" : "idle");
+    _role.armature().goTo(thrown ? struck : 0);
     const double passed = _role.getGameLayer().time() - _start_time;
     return _done || (_msg.duration && passed > *_msg.duration);
 }

@@ -1,6 +1,6 @@
 #include "game/scenes/Opening.hpp"
 
-#include "engine/Touch.hpp"
+#include "engine/Loop.hpp"
 #include "game/player/GameData.hpp"
 #include "game/scenes/GameScene.hpp"
 
@@ -18,11 +18,13 @@ static Screen* alreadyOpen(const Screen& opener, const Screen& wanted)
     return nullptr;
 }
 
-// Keeps touches from everything below until the screen is there, or has gone again.
+// Keeps touches from everything below until the screen is there, or has gone again. Another finger
+// that is on something there already lets go of it.
 static void coverWhileComing(Node& place, const Screen& screen)
 {
-    auto& cover = place.add(make<Node>(), GameScene::screenOrder);
-    cover.listen({.began = [](const Touch&) { return Claim::swallow; }});
+    auto& cover = place.add(make<Widget>(), GameScene::screenOrder);
+    cover.setSize(design);
+    cover.setTouchEnabled(true);
     cover.everyFrame([&cover, &screen, life = screen.life()] {
         if (life.expired() || !screen.parent() || screen.visible()) cover.remove();
     });

@@ -1,0 +1,147 @@
+#include "game/city/CityQuests.hpp"
+
+#include "engine/Button.hpp"
+#include "game/App.hpp"
+#include "game/city/CityDoors.hpp"
+#include "game/city/CityWalk.hpp"
+#include "game/city/MainScene.hpp"
+#include "game/city/NPC.hpp"
+#include "game/city/RewardFlight.hpp"
+#include "game/common/Find.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/quest/QuestManager.hpp"
+#include "game/quest/QuestReports.hpp"
+#include "game/quest/QuestWays.hpp"
+#include "game/quest/UIQuest.hpp"
+#include "rules/Tasks.hpp"
+
+#include <utility>
+
+static constexpr int panelOrder = 25; // over all other controls
+
+static QuestManager& quests()
+{
+    return app.GameSession->getQuest();
+}
+
+CityQuests::CityQuests(MainScene& city, Screen& ui)
+    : city_(city),
+      walk_(std::make_unique<CityWalk>(city, ui)),
+      panel_(ui.add(
+          make<UIQuest>(UIQuest::City{
+              .exitScene =
+                  [this] {
+                      panel_.hide();
+                      city_.updateMainHeroLevelUp();
+                  },
+              .progressQuest = [this](int quest) { progressQuest(quest); },
+              .rewardSpScene =
+                  [this](int quest) { flyToHeader(city_, quests().getQuestRewardList(quest)); }}),
+          panelOrder)),
+      ways_(std::make_shared<QuestWays>(
+          QuestWays{.progressQuest = [this](int quest) { progressQuest(quest); },
+                    .moveToNPC = [this](int npc) { moveToNPC(npc); },
+                    .getBuildingPosition =
+                        [this](std::string_view building, std::string_view button,
+                               std::function<void()> there) {
+                            getBuildingPosition(building, button, std::move(there));
+                        },
+                    .toPage = [this](std::string_view screen,
+                                     const Errand& errand) { city_.enter(screen, errand); },
+                    .host = &ui}))
+{
+    setQuestWays(ways_);
+}
+
+CityQuests::~CityQuests() = default;
+
+// --- Leading
+
+// A quest to talk to somebody is told the server at once. If it is still not done after that, the
+// player isn't led in a circle.
+void CityQuests::progressQuest(int id)
+{
+    const QuestInfo* const quest = quests().getQuestDataByID(id);
+    if (!quest) return;
+    const auto* const talks = findIn(quest->tasks, task::talk);
+    if (talks && quest->info.inprocess() && talks->num() < talks->total()) return talk(id);
+    city_.unVisibleBtn();
+    panel_.updateQuestUIData(id, {&panel_, [this, id] {
+                                      const bool locked =
+                                          quests().getQuestState(id) == QuestState::ISUNLOCK;
+                                      if (locked && id == quests().getCurrentMainQuestID())
+                                          panel_.hide();
+                                      else
+                                          panel_.updateTAsk();
+                                  }});
+}
+
+void CityQuests::talk(int id)
+{
+    sendTaskDo(id, task::talk, 1, {&panel_, [this, id](bool) {
+                                       const QuestInfo* const quest = quests().getQuestDataByID(id);
+                                       if (quest && !quest->info.inprocess()) progressQuest(id);
+                                   }});
+}
+
+void CityQuests::tell(int quest)
+{
+    panel_.updateQuestUIData(quest, {&panel_, [this] { openPanel(); }});
+}
+
+void CityQuests::openPanel()
+{
+    city_.unVisibleBtn();
+    panel_.show();
+    TOGUIDEBYTOUCH(2);
+}
+
+void CityQuests::moveToNPC(int npc)
+{
+    panel_.hide();
+    walk_->moveToNPC(npc, [this] { openPanel(); });
+}
+
+void CityQuests::getBuildingPosition(std::string_view building, std::string_view button,
+                                     std::function<void()> there)
+{
+    panel_.hide();
+    walk_->getBuildingPosition(
+        building, [this, key = std::string(button), there = std::move(there)] {
+            if (const Button* const target = city_.doors().fanButton(key)) {
+                const Size size = target->size();
+                const Vec2 corner = target->position() - Vec2{size.width, size.height} * 0.5f;
+                TOQUESTGUIDE({corner.x, corner.y, size.width, size.height}, city_);
+            }
+            if (there) there();
+        });
+}
+
+// --- Whoever is touched
+
+// The quest about which somebody has something to say now: he gives it, or waits for its end.
+std::optional<int> CityQuests::questOf(int npc) const
+{
+    const auto story = quests().getCurrentMainQuestID();
+    if (!story) return {};
+    const std::string id = std::to_string(npc);
+    if (quests().getQuestState(*story) == QuestState::INPROCESS) {
+        for (const auto& running : quests().getRunningQuestTask())
+            if (running.task == task::talk && id == quests().getRewardNPCID(running.quest))
+                return running.quest;
+        return {};
+    }
+    const bool waits =
+        id == quests().getSceneNPCID(*story) || id == quests().getRewardNPCID(*story);
+    const int level = quests().getQuestDataByID(*story)->define.accept_lv;
+    return waits && level <= app.GameSession->getPlayerInfo().level ? story : std::nullopt;
+}
+
+void CityQuests::_AddNpcCallBack(const NPC& npc)
+{
+    if (const auto quest = questOf(npc.id)) return progressQuest(*quest);
+    panel_.updateNormalQuestUI(app.GameData->getSceneNPCDefine().get("changan").get(npc.id));
+    moveToNPC(npc.id);
+}

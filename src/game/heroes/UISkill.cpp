@@ -1,0 +1,207 @@
+#include "game/heroes/UISkill.hpp"
+
+#include "engine/Button.hpp"
+#include "engine/Slider.hpp"
+#include "game/App.hpp"
+#include "game/Ways.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/heroes/UISkillAtt.hpp"
+#include "game/overlay/networkconnections.hpp"
+#include "game/pieces/HeroCell.hpp"
+#include "game/pieces/SkillCell.hpp"
+#include "game/player/FormationData.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/player/SkillManager.hpp"
+#include "game/player/SlaveManager.hpp"
+#include "game/scenes/Opening.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <tuple>
+
+static constexpr Size rowStep{1254, 170};
+static constexpr int slots = 8;
+static constexpr int passiveSlots = 2; // no hero has learnt anything for them yet
+static constexpr float helpHeight = 340;
+static constexpr int trainGuide = 106;
+static constexpr int learnGuide = 121;
+
+static const PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+// The card types of all heroes, row by row.
+static std::vector<int> heroListID()
+{
+    const FormationData& lineUps = app.GameSession->getFormationData();
+    std::vector<int> rest;
+    for (const auto& [card_type, hero] : player().getSlaveList())
+        if (hero.card_type) rest.push_back(card_type);
+    std::ranges::sort(rest, {}, [](int card_type) {
+        const CardInfo& hero = *player().cardOf(card_type);
+        return std::tuple(-hero.star, -hero.level, hero.define.role_type, card_type);
+    });
+
+    std::vector<int> heroes{player().getMainCard().card_type};
+    const auto move = [&](const std::vector<int>& from) {
+        for (const int card_type : from)
+            if (std::erase(rest, card_type) > 0) heroes.push_back(card_type);
+    };
+    move(lineUps.getNormalFormation().inOrder());
+    move(lineUps.getArenaFormation().inOrder());
+    move(std::vector(rest));
+    return heroes;
+}
+
+void openSkills(Screen& opener, const Errand& errand)
+{
+    const auto screen = make<UISkill>(errand.page);
+    openOver(opener, screen, {.shown = [&skills = *screen] {
+                 QuestGuideDo(learnGuide, 2, skills);
+                 toGuide("main_skill_icon", 1, {.Layer = &skills});
+             }});
+}
+
+UISkill::UISkill(std::string guideSkill)
+    : Screen("UISkill.ExportJson"),
+      guide_skill_id(std::move(guideSkill)),
+      rows_(get<ScrollView>("ScrollView_7"), takeTemplate<Widget>("skill_bg"), 1, rowStep)
+{
+    get<Button>("close").onTap([this] { exitAll(); });
+    get<Button>("Button_12").onTap([this] { openHelp(); });
+
+    // They are here since the log-in. There may be some by now.
+    if (player().getSkillBookList().empty()) app.PublicApi->Send_skill_Bag({});
+
+    const std::vector<int> heroes = heroListID();
+    rows_.build(static_cast<int>(heroes.size()), [this, heroes](Widget& row, int index) {
+        fillRow(row, heroes[static_cast<std::size_t>(index)]);
+    });
+    const auto& view = get<ScrollView>("ScrollView_7");
+    get("slid_bg").setVisible(view.innerSize().height > view.size().height);
+    joinHandle(get<ScrollView>("ScrollView_7"), get<Widget>("slid_fg"));
+}
+
+// Heroes may have grown on the screen that was open over this one.
+void UISkill::show()
+{
+    Screen::show();
+    for (int i = 0; i < rows_.count(); ++i) showRow(rows_.cell(i));
+}
+
+// --- Rows
+
+void UISkill::fillRow(Widget& row, int card_type)
+{
+    row.setTag(card_type);
+    row.get<Widget>("slave_msg").onTap([this, card_type] {
+        openWay(*this, "UISlaveMsg", {.target = card_type});
+    });
+    for (int i = 1; i <= slots; ++i)
+        row.get<Widget>(fmt::format("slot_{}", i)).onPress([this](Press press, const Touch&) {
+            if (press == Press::began) QuestGuideDo(*this);
+        });
+    if (const Widget* const guided = showRow(row)) pointAt(row, *guided);
+}
+
+Widget* UISkill::showRow(Widget& row)
+{
+    const int card_type = row.tag();
+    const CardInfo& hero = *player().cardOf(card_type);
+    row.get<Label>("name").setText(hero.isMain() ? player().nickname : hero.define.card_name);
+    showHero(row.get<Widget>("hero_tx"), hero.getID(), hero.level);
+
+    Widget* guided = nullptr;
+    int shown = 0;
+    const auto nextSlot = [&]() -> Widget& {
+        return row.get<Widget>(fmt::format("slot_{}", ++shown));
+    };
+    const auto show = [&](SkillKind kind, const std::vector<SkillView>& skills) {
+        for (const SkillView& skill : skills) {
+            Widget& slot = nextSlot();
+            showSkill(slot, kind, skill);
+            slot.onTap([this, card_type, index = skill.index] { openSkill(card_type, index); });
+            if (skill.skill_id == guide_skill_id) guided = &slot;
+        }
+    };
+    const auto& skills = app.SlaveManager->cardList.at(card_type).skill;
+    show(SkillKind::active, skills.active_skills);
+    show(SkillKind::automatic, skills.auto_skills);
+    for (int i = 0; i < passiveSlots; ++i) {
+        Widget& slot = nextSlot();
+        showLockedSkill(slot);
+        slot.onTap([] { app.PublicApi->setErrorNoticeMessage("被动技：暂未开放"); });
+    }
+    while (shown < slots) nextSlot().setVisible(false);
+    return guided;
+}
+
+void UISkill::pointAt(const Widget& row, const Widget& slot)
+{
+    auto& view = get<ScrollView>("ScrollView_7");
+    view.setOffset(view.offsetToShow(row));
+    const Vec2 corner = fromScreen(slot.toScreen({}));
+    QuestGuideDo(trainGuide, 2, *this,
+                 Rect{corner.x, corner.y, slot.size().width, slot.size().height});
+}
+
+// --- One skill
+
+void UISkill::openSkill(int card_type, int index)
+{
+    const auto refresh = [this, card_type, index](const Then<bool>& then) {
+        sendSkillDetail(card_type, index, then);
+    };
+    const auto request = [this, card_type, index, refresh](const Then<bool>& then) {
+        if (asked_.contains(card_type) && UISkillAtt::nextStep(card_type, index))
+            then(true);
+        else
+            refresh(then);
+    };
+    const auto panel = make<UISkillAtt>(card_type, index, refresh);
+    openOver(
+        *this, panel, request, &UISkillAtt::updateSecondGradeSkillUI,
+        {.shown = [this, card_type, index, &skill = *panel] { guide(skill, card_type, index); }});
+}
+
+void UISkill::guide(UISkillAtt& panel, int card_type, int index)
+{
+    const SkillView* const skill = app.SlaveManager->cardList.at(card_type).skill.slot(index);
+    if (skill && skill->skill_id == guide_skill_id) QuestGuideDo(trainGuide, 3, panel);
+    if (card_type != player().getMainCard().card_type || index != 1) return;
+    QuestGuideDo(learnGuide, 3, panel);
+    toGuide("main_skill_icon", 2, {.Layer = &panel});
+}
+
+// The server may do without a skill that was there a moment ago.
+void UISkill::sendSkillDetail(int card_type, int index, const Then<bool>& then)
+{
+    const auto answered = [this, card_type, index, then](bool yes) {
+        app.GameSession->getSkillManager().setCanSkillUnlock(true);
+        if (yes)
+            asked_.insert(card_type);
+        else
+            asked_.erase(card_type);
+        then(yes && UISkillAtt::nextStep(card_type, index));
+    };
+    app.PublicApi->Send_Skill_Detail(player().cardOf(card_type)->id, card_type, {this, answered});
+}
+
+void UISkill::openHelp()
+{
+    openOver(
+        *this,
+        networkconnections::information(
+            "技能介绍",
+            "<white>角色在这里可以学习到主动和自动技能。</><newline/>"
+            "<white>1、主动技能：可以手动操作的技能，解锁等级分别为：5，10，25，35级。</><newline/>"
+            "<white>2、自动技能：不能手动操作，自动发出的技能，解锁等级为5，15级。</><newline/>"
+            "<white>3、学习技能需要消耗相应材料，如材料不足，可使用钻石快速升级。</><newline/>"
+            "<white>4、材料获取途径：1）普通和精英副本通关奖励 2）抽奖获得 3）剧情任务奖励 "
+            "4）竞技场奖励。</><newline/>"
+            "<white>5、技能等级越高效果越好。</>",
+            helpHeight),
+        {.hidesOpener = false});
+}

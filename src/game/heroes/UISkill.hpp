@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/pieces/CellGrid.hpp"
+#include "game/scenes/Screen.hpp"
+
+#include <set>
+#include <string>
+
+struct Errand;
+
+// The skills of every hero, a row for each: the main hero, who stands in a line-up, and then the
+// best. A touch on a skill opens what it does and what its next level takes (see UISkillAtt).
+class UISkill : public Screen
+{
+public:
+    // A quest's pointer leads to the skill with this id.
+    explicit UISkill(std::string guideSkill = {});
+
+    void show() override;
+
+private:
+    void fillRow(Widget& row, int card_type);
+    // Gives the slot that a quest's pointer leads to, if it is among them.
+    Widget* showRow(Widget& row);
+    void openSkill(int card_type, int index);
+    void guide(class UISkillAtt& panel, int card_type, int index);
+    void sendSkillDetail(int card_type, int index, const Then<bool>& then);
+    void openHelp();
+    void pointAt(const Widget& row, const Widget& slot);
+
+    std::string guide_skill_id;
+    CellGrid rows_;
+    std::set<int> asked_; // the heroes whose prices the server has told on this visit
+};
+
+// The page of an errand is the skill that a quest's pointer leads to.
+void openSkills(Screen& opener, const Errand& errand);

@@ -1,0 +1,52 @@
+#include "game/heroes/UISlaveStarCongratulations.hpp"
+
+#include "engine/Armature.hpp"
+#include "engine/Image.hpp"
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "game/pieces/HeroCell.hpp"
+#include "game/pieces/Portraits.hpp"
+#include "game/player/CardInfo.hpp"
+
+#include <fmt/format.h>
+
+UISlaveStarCongratulations::UISlaveStarCongratulations(const CardInfo& hero, Feat feat,
+                                                       Then<> closed)
+    : Screen("UISlaveStarCongratulations.ExportJson"),
+      closed_(std::move(closed))
+{
+    get<Widget>("UISlaveStarCongratulations").onTap([this] { exit(); });
+    get<Image>("tx_img").setPicture(
+        loop().pictures.file(getHeroIconPath(hero.getID(), heroIconType::half)));
+    showJob(get<Image>("type"), hero.define.role_type);
+    get<Label>("name").setText(hero.define.card_name);
+    showStars(*this, hero.star);
+    auto& level = get<Label>("slave_level");
+    level.setText(fmt::format("Lv.{}", hero.level));
+    level.setVisible(feat == Feat::risen);
+}
+
+void UISlaveStarCongratulations::show()
+{
+    Screen::show();
+    setArmature();
+}
+
+// Light turns behind the hero, and a word falls over it.
+void UISlaveStarCongratulations::setArmature()
+{
+    loop().armatures.load("effect/gongxi/gongxi.ExportJson");
+    const auto play = [this](const char* place, const char* movement) {
+        get(place).add(make<Armature>("gongxi")).play(movement);
+    };
+    play("guangliang", "xuanzhuangbeijing");
+    play("guangliang", "xuanguang");
+    play("Image_289_0", "sijing_wenzi");
+}
+
+void UISlaveStarCongratulations::exit()
+{
+    const Then<> closed = closed_;
+    Screen::exit();
+    closed();
+}

@@ -1,0 +1,176 @@
+#include "game/quest/UIPostReward.hpp"
+
+#include "engine/Button.hpp"
+#include "engine/Label.hpp"
+#include "engine/PageView.hpp"
+#include "game/App.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/overlay/networkconnections.hpp"
+#include "game/pieces/TimeText.hpp"
+#include "game/quest/QuestCard.hpp"
+#include "game/quest/QuestManager.hpp"
+#include "game/quest/QuestWays.hpp"
+#include "game/scenes/Opening.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <limits>
+#include <tuple>
+
+using Type = pb::DefineQuestItem;
+
+static constexpr int cardsOnPage = 6;
+
+static QuestManager& quests()
+{
+    return app.GameSession->getQuest();
+}
+
+UIPostReward::UIPostReward()
+    : Screen("UITask.ExportJson"),
+      page_(takeTemplate<Widget>("Panel_68")),
+      pages_(get<PageView>("PageView_58")),
+      paging_(pages_, get<Widget>("paging"))
+{
+    get<Button>("close").onTap([this] { exit(); });
+    get<Button>("Button_message").onTap([this] {
+        openOver(*this,
+                 networkconnections::information(
+                     "江湖悬赏令",
+                     "<white>  每日任务和活动任务，每日任务每天5点刷新，活动任务定时刷新。</>"),
+                 {.hidesOpener = false});
+    });
+    every(1, [this] { countdownScheduler(); });
+}
+
+void UIPostReward::sendQuestList(Then<bool> then)
+{
+    app.PublicApi->Send_Quest_List(Type::TYPE_DAILY,
+                                   {forever, [then](bool agreed) {
+                                        if (!agreed) return then(false);
+                                        app.PublicApi->Send_Quest_List(Type::TYPE_PERIOD, then);
+                                    }});
+}
+
+// --- Drawing
+
+// Quests of a period come first; of each kind, those that ask for something to be done.
+static int rankOf(const QuestInfo& quest)
+{
+    switch (quest.getState()) {
+    case QuestState::ISUNLOCK: return 1;
+    case QuestState::CANREWARD: return 2;
+    case QuestState::INPROCESS: return 3;
+    default: return 4;
+    }
+}
+
+void UIPostReward::sortQuest()
+{
+    std::vector<std::tuple<int, int, int>> order; // kind, rank, id
+    ends_ = std::numeric_limits<std::int64_t>::max();
+    for (const int type : {Type::TYPE_PERIOD, Type::TYPE_DAILY})
+        for (const auto& [id, quest] : quests().getQuestList(type)) {
+            ends_ = std::min(ends_, quests().serverTime() + quests().getQuestCountdown(id));
+            if (!quest.info.isrewarded()) order.emplace_back(-type, rankOf(quest), id);
+        }
+    std::ranges::sort(order);
+    questListID.clear();
+    for (const auto& [type, rank, id] : order) questListID.push_back(id);
+    createQuestUI(static_cast<int>(order.size()));
+}
+
+Widget& UIPostReward::card(int number) const
+{
+    return pages_.item(number / cardsOnPage)
+        .get<Widget>(fmt::format("bounty_{}", number % cardsOnPage + 1));
+}
+
+void UIPostReward::createQuestUI(int count)
+{
+    const int pages = (count + cardsOnPage - 1) / cardsOnPage;
+    while (pages_.count() < pages) pages_.push(copy(*page_));
+    while (pages_.count() > pages) pages_.removeItem(pages);
+    paging_.update();
+    get("all_done").setVisible(count == 0);
+    for (int i = 0; i < pages * cardsOnPage; ++i) {
+        card(i).setVisible(i < count);
+        if (i < count) setQuestItem(card(i), questListID[static_cast<std::size_t>(i)]);
+    }
+    showTimes();
+    offerGuide();
+}
+
+void UIPostReward::setQuestItem(Widget& card, int id)
+{
+    showQuestCard(card, *quests().getQuestDataByID(id));
+    card.onTap([this, id] { touchCard(id); });
+    card.get<Button>("btn_fq").onTap([this, id] { quitQuest(id); });
+}
+
+// The first card of the day.
+void UIPostReward::offerGuide()
+{
+    constexpr const char* guide = "main_task_icon";
+    if (getStatesByName(guide)) return;
+    const auto daily = std::ranges::find(questListID, Type::TYPE_DAILY,
+                                         [](int id) { return quests().getQuestType(id); });
+    if (daily == questListID.end()) return;
+    const int number = static_cast<int>(daily - questListID.begin());
+    pages_.setPage(number / cardsOnPage);
+    const Widget& target = card(number);
+    const Vec2 middle = fromScreen(target.toScreen(target.area().middle()));
+    constexpr float low = 300, inside = 25;
+    const float half = target.size().height / 2;
+    const bool above = middle.y < low;
+    const float y = above ? middle.y + half - inside : middle.y - half;
+    toGuide(guide, 1, {.Layer = this, .pos = Vec2{middle.x, y}, .upOrDown = above ? 2 : 1});
+}
+
+// --- Touches
+
+void UIPostReward::touchCard(int quest)
+{
+    const QuestState state = quests().getQuestState(quest);
+    if (state == QuestState::NOTEXECUT)
+        return app.PublicApi->setErrorNoticeMessage("任务暂时不可以进行");
+    if (state == QuestState::ISUNLOCK)
+        return app.PublicApi->setErrorNoticeMessage("尚未解锁，请达到等级再来试试吧");
+    exit();
+    if (const auto ways = questWays()) ways->progressQuest(quest);
+}
+
+void UIPostReward::quitQuest(int quest)
+{
+    const Then<bool> draw{this, [this](bool) { sortQuest(); }};
+    app.PublicApi->Send_Quit_Quest(quest, {this, [quest, draw](bool agreed) {
+                                               if (!agreed) return;
+                                               if (quests().getQuestType(quest) == Type::TYPE_DAILY)
+                                                   app.PublicApi->Send_Quest_Detail(quest, draw);
+                                               else
+                                                   app.PublicApi->Send_Quest_List(Type::TYPE_PERIOD,
+                                                                                  draw);
+                                           }});
+}
+
+// --- Time
+
+void UIPostReward::showTimes()
+{
+    for (std::size_t i = 0; i < questListID.size(); ++i)
+        card(static_cast<int>(i))
+            .get<Label>("time")
+            .setText(hoursText(quests().getQuestCountdown(questListID[i])));
+}
+
+void UIPostReward::countdownScheduler()
+{
+    showTimes();
+    if (asking_ || quests().serverTime() < ends_) return;
+    asking_ = true;
+    sendQuestList({this, [this](bool) {
+                       asking_ = false;
+                       sortQuest();
+                   }});
+}

@@ -1,0 +1,285 @@
+#include "game/quest/UIQuest.hpp"
+
+#include "engine/Armature.hpp"
+#include "engine/Button.hpp"
+#include "engine/Image.hpp"
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/pieces/Goods.hpp"
+#include "game/pieces/Portraits.hpp"
+#include "game/pieces/UIRichText.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/player/SlaveManager.hpp"
+#include "game/quest/QuestManager.hpp"
+#include "rules/definitions/SceneNpc.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <map>
+
+using Type = pb::DefineQuestItem;
+
+static constexpr int rewardPlaces = 5;
+static constexpr float betweenRewards = 92;
+static constexpr int lastWithoutPay = 7; // quests of higher levels can be finished for diamonds
+
+struct StateLook
+{
+    const char* text;
+    Color color;
+    QuestStep step;
+};
+static const std::map<QuestState, StateLook> looks{
+    {QuestState::ISUNLOCK, {"未解锁", {149, 149, 149}, QuestStep::fresh}},
+    {QuestState::CANACCEPT, {"新任务", {255, 253, 106}, QuestStep::fresh}},
+    {QuestState::INPROCESS, {"进行ing", {106, 222, 255}, QuestStep::inProgress}},
+    {QuestState::CANREWARD, {"完成", {100, 219, 51}, QuestStep::done}},
+};
+static const std::map<int, const char*> types{{Type::TYPE_THROWAWAY, "剧情任务"},
+                                              {Type::TYPE_DAILY, "每日任务"},
+                                              {Type::TYPE_PERIOD, "活动任务"}};
+
+static QuestManager& quests()
+{
+    return app.GameSession->getQuest();
+}
+
+UIQuest::UIQuest(City city) : Screen("UIQuest.ExportJson"), city_(std::move(city))
+{
+    hide();
+    get<Image>("hero_tx").setPicture(loop().pictures.file(
+        getHeroIconPath(app.SlaveManager->getHeroModelID(), heroIconType::half)));
+    get<Widget>("Panel_65").onTap([this] { _Exit(); });
+    get<Button>("c_btn_quest").onTap([this] { accept(); });
+    get<Button>("cash_btn_quest").onTap([this] { pay(); });
+    get<Button>("reward_btn_quest").onTap([this] { claim(); });
+}
+
+// --- Drawing
+
+void UIQuest::updateQuestUIData(int quest, Then<> drawn)
+{
+    app.PublicApi->Send_Quest_Detail(quest, {this, [this, quest, drawn](bool) {
+                                                 nowQuestID = quest;
+                                                 questStateMark = quests().getQuestState(quest);
+                                                 if (looks.contains(questStateMark)) {
+                                                     updateQuestUI();
+                                                     return drawn();
+                                                 }
+                                                 TOGUIDEBYTOUCH(1);
+                                                 city_.exitScene();
+                                                 app.PublicApi->setErrorNoticeMessage("任务失效");
+                                             }});
+}
+
+void UIQuest::updateQuestUI()
+{
+    const StateLook& look = looks.at(questStateMark);
+    const int type = quests().getQuestType(nowQuestID).value_or(Type::TYPE_THROWAWAY);
+    get<Label>("quest_name").setText(quests().getQuestName(nowQuestID));
+    get<Label>("quest_type").setText(types.at(type));
+    get<Label>("quest_state").setText(look.text);
+    get<Label>("quest_state").setColor(look.color);
+    get<Label>("cash_num").setText(std::to_string(quests().getQuestCash(nowQuestID)));
+    get("Image_7").setVisible(true);
+    showRewards(quests().getQuestRewardList(nowQuestID));
+    showSpeaker(quests().getSceneNPCIcon(nowQuestID), quests().getSceneNPCModel(nowQuestID));
+
+    // Of one that has been accepted, only the end is told again.
+    stringDialog = quests().getDialog(nowQuestID);
+    const bool known = questStateMark == QuestState::INPROCESS && stringDialog.size() > 1;
+    dialogJS = known ? stringDialog.size() - 2 : 0;
+    updateQuestString();
+}
+
+void UIQuest::showRewards(const std::vector<define::Reward>& rewards)
+{
+    const int count = std::min(rewardPlaces, static_cast<int>(rewards.size()));
+    const float middle = get("Image_7").size().width / 2;
+    for (int i = 0; i < rewardPlaces; ++i) {
+        auto& cell = get<Widget>(fmt::format("kuang_{}", i + 1));
+        cell.setVisible(i < count);
+        if (i >= count) continue;
+        const define::Reward& reward = rewards[static_cast<std::size_t>(i)];
+        showGoods(cell, Goods::reward(reward.type, reward.id, reward.num));
+        const float fromMiddle = static_cast<float>(i) - static_cast<float>(count - 1) / 2;
+        cell.setPosition(middle + fromMiddle * betweenRewards, cell.y());
+    }
+}
+
+// Some are drawn off their middle.
+void UIQuest::showSpeaker(const std::string& picture, const std::string& model)
+{
+    static const std::map<std::string, float> places{
+        {"hero_003", 344.f}, {"hero_005", 330.f}, {"hero_027", 330.f}};
+    const auto place = places.find(model);
+    auto& portrait = get<Image>("npc_tx");
+    if (!picture.empty()) portrait.setPicture(loop().pictures.file(picture));
+    portrait.setPosition(place == places.end() ? 314.f : place->second, portrait.y());
+}
+
+void UIQuest::updateQuestString()
+{
+    const bool heroSpeaks = dialogJS % 2 == 1;
+    get("hero_tx").setVisible(heroSpeaks);
+    get("npc_tx").setVisible(!heroSpeaks);
+
+    auto& place = get("dialog");
+    place.removeAllChildren();
+    constexpr int letters = 26;
+    constexpr float lineGap = 18;
+    auto& text =
+        place.add(make<UIRichText>(stringDialog.at(dialogJS), letters, place.size(), lineGap));
+    text.setPosition(place.size().width / 2, place.size().height / 2);
+    updateBtnStates();
+}
+
+void UIQuest::updateBtnStates()
+{
+    const QuestInfo* const quest = quests().getQuestDataByID(nowQuestID);
+    const bool last = dialogJS + 1 == stringDialog.size();
+    const bool inProcess = questStateMark == QuestState::INPROCESS;
+    const bool forSale = last && quest && quest->define.accept_lv > lastWithoutPay;
+    const bool story = quests().getQuestType(nowQuestID) == Type::TYPE_THROWAWAY;
+    const bool unlocks = questStateMark == QuestState::ISUNLOCK && !story;
+    const bool pays = forSale && dialogJS > 0 && (inProcess || unlocks);
+    get("c_btn_quest").setVisible(questStateMark == QuestState::CANACCEPT);
+    get("reward_btn_quest").setVisible(questStateMark == QuestState::CANREWARD);
+    get("cash_btn_quest").setVisible(pays);
+    get("btn_go").setVisible(forSale && inProcess);
+    get("btn_iknow").setVisible(inProcess && !pays);
+    get<Label>("btn_iknow").setText(last ? "知道了" : "点击继续");
+    if (pays && inProcess && nowQuestID == quests().getCurrentMainQuestID())
+        toGuide("Quest", 1, {.Layer = this});
+}
+
+void UIQuest::updateNormalQuestUI(const define::SceneNpc& person)
+{
+    constexpr int lines = 3;
+    static int chatter = 1; // they take turns, whoever it is
+    chatter = chatter % lines + 1;
+    nowQuestID = 0;
+    questStateMark = QuestState::NOTEXECUT;
+    const std::string* const line = person.dialog.find(chatter);
+    stringDialog = {line ? *line : ""};
+    dialogJS = 0;
+    get<Label>("quest_name").setText(person.name);
+    get<Label>("quest_type").setText("");
+    get<Label>("quest_state").setText("");
+    get("Image_7").setVisible(false);
+    showSpeaker(
+        getHeroIconPath(person.model.substr(std::string_view("hero_").size()), heroIconType::half),
+        person.model);
+    updateQuestString();
+}
+
+void UIQuest::updateTAsk() const
+{
+    if (const auto look = looks.find(questStateMark); look != looks.end())
+        ::updateTAsk(nowQuestID, look->second.step);
+}
+
+// --- Touches
+
+// On to the next line. One who has only been asked hears no more until he accepts.
+void UIQuest::_Exit()
+{
+    TOGUIDEBYTOUCH(1);
+    const bool asked = questStateMark == QuestState::CANACCEPT;
+    if (!asked && dialogJS + 1 < stringDialog.size()) {
+        ++dialogJS;
+        updateQuestString();
+        return TOGUIDEBYTOUCH(2);
+    }
+    city_.exitScene();
+    if (questStateMark != QuestState::INPROCESS) return;
+    constexpr int shownByTutorial[]{10003, 10005, 10006};
+    if (isDoNowHand() && std::ranges::count(shownByTutorial, nowQuestID))
+        TOGUIDEBYTOUCH(2);
+    else
+        updateTAsk();
+}
+
+// A button goes when it is pressed, and comes back if the server refuses.
+Then<bool> UIQuest::redrawAfter(const char* button, std::function<void()> agreed)
+{
+    get(button).setVisible(false);
+    return {this, [this, agreed](bool yes) { yes ? agreed() : updateBtnStates(); }};
+}
+
+void UIQuest::accept()
+{
+    TOGUIDEBYTOUCH(1);
+    app.PublicApi->Send_Quest_Accept(nowQuestID,
+                                     redrawAfter("c_btn_quest", [this, quest = nowQuestID] {
+                                         updateQuestUIData(quest);
+                                         TOGUIDEBYTOUCH(2);
+                                     }));
+}
+
+void UIQuest::pay()
+{
+    const int price = quests().getQuestCash(nowQuestID);
+    if (price > app.GameSession->getPlayerInfo().cash)
+        return app.PublicApi->setErrorNoticeMessage("钻石不足");
+    const auto then =
+        redrawAfter("cash_btn_quest", [this, quest = nowQuestID] { updateQuestUIData(quest); });
+    if (questStateMark == QuestState::ISUNLOCK)
+        app.PublicApi->Send_Quest_Unlock(nowQuestID, price, then);
+    else
+        app.PublicApi->Send_Quest_Do(nowQuestID, price, then);
+}
+
+void UIQuest::claim()
+{
+    TOGUIDEBYTOUCH(1);
+    app.PublicApi->Send_Quest_Reward(
+        nowQuestID,
+        redrawAfter("reward_btn_quest", [this, quest = nowQuestID] { celebrate(quest); }));
+}
+
+void UIQuest::celebrate(int quest)
+{
+    const int type = quests().getQuestType(quest).value_or(0);
+    if (type == Type::TYPE_THROWAWAY) return goOn(quest);
+    const auto close = [this, quest](bool) {
+        questRewardCallBack(quest);
+        // What it was worth may have opened the next one of the story.
+        if (const auto story = quests().getCurrentMainQuestID())
+            app.PublicApi->Send_Quest_Detail(*story, {});
+    };
+    if (type == Type::TYPE_PERIOD)
+        app.PublicApi->Send_Quest_List(type, {this, close});
+    else
+        close(true);
+}
+
+// Quests of the story end with fireworks and lead to the next one.
+void UIQuest::goOn(int quest)
+{
+    constexpr double seconds = 0.5;
+    loop().armatures.load("effect/shengli/shengli.ExportJson");
+    auto& fireworks = add(make<Armature>("shengli"), 100);
+    fireworks.setPosition(300, 300);
+    fireworks.setScale(2);
+    fireworks.play("yanhua");
+    fireworks.run(sequence(delay(seconds), removeSelf()));
+    after(seconds, [this, quest] {
+        questRewardCallBack(quest);
+        const auto next = quests().getCurrentMainQuestID();
+        constexpr int shownByTutorial[]{10003, 10008};
+        if (isDoNowHand() && std::ranges::count(shownByTutorial, next))
+            TOGUIDEBYTOUCH(2);
+        else if (next)
+            city_.progressQuest(*next);
+    });
+}
+
+void UIQuest::questRewardCallBack(int quest)
+{
+    city_.exitScene();
+    city_.rewardSpScene(quest);
+}

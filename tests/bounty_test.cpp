@@ -1,0 +1,176 @@
+#include "Records.hpp"
+#include "engine/Label.hpp"
+#include "engine/PageView.hpp"
+#include "game/city/CityQuests.hpp"
+#include "game/city/MainScene.hpp"
+#include "game/pieces/TimeText.hpp"
+#include "game/quest/UIPostReward.hpp"
+#include "game/quest/UIQuest.hpp"
+#include "rules/Tasks.hpp"
+#include "server/quest.hpp"
+
+#include <optional>
+
+namespace {
+
+constexpr int cardsOnPage = 6;
+
+QuestManager& quests()
+{
+    return app.GameSession->getQuest();
+}
+
+// The board, as a player works on it.
+class Bounties : public testing::Test
+{
+protected:
+    void open(const SamplePlayer& who)
+    {
+        client.emplace(who);
+        board = &client->open<UIPostReward>();
+    }
+    int pages() { return board->get<PageView>("PageView_58").count(); }
+    // By the name of its quest; nothing if it isn't there.
+    Widget* card(const std::string& name)
+    {
+        auto& view = board->get<PageView>("PageView_58");
+        for (int page = 0; page < view.count(); ++page)
+            for (int i = 1; i <= cardsOnPage; ++i) {
+                auto& one = view.item(page).get<Widget>(fmt::format("bounty_{}", i));
+                if (!one.visible() || one.get<Label>("name").text() != name) continue;
+                view.setPage(page);
+                client->pass(0.1);
+                return &one;
+            }
+        return nullptr;
+    }
+    void press(const Node& what)
+    {
+        client->tap(what);
+        client->pass(1);
+    }
+
+    std::string text(const char* label) { return client->get<Label>(label).text(); }
+    // Whoever has the quest of a card speaks about it.
+    void follow(const std::string& name)
+    {
+        press(*card(name));
+        const UIQuest& panel = client->shown<MainScene>()->quests().panel();
+        client->passUntil([&panel] { return panel.visible(); });
+        ASSERT_EQ(text("quest_name"), name);
+    }
+    void touchOn()
+    {
+        client->loop().touches.began(0, {667, 640});
+        client->pass(0.02);
+        client->loop().touches.ended(0, {667, 640});
+        client->pass(0.5);
+    }
+    // As if some hours had gone by.
+    void skipTo(int secondsBeforeNextDay)
+    {
+        const int left = quests().getQuestCountdown(20001);
+        client->clock().advance(left - secondsBeforeNextDay);
+    }
+
+    std::optional<Client> client;
+    UIPostReward* board = nullptr;
+};
+
+} // namespace
+
+TEST_F(Bounties, ADaysWorkIsAcceptedDonePaidGivenUpAndClaimed)
+{
+    open(player().withLevel(12).withDiamonds(100));
+    const std::string meals = "今天也要吃饭", luck = "手气还在吗", pets = "宠物也要哄";
+    EXPECT_EQ(pages(), 2);
+
+    // One is done
+    follow(meals);
+    press(client->get<Node>("c_btn_quest"));
+    touchOn();
+    touchOn();
+    server::countTask(client->server().rules, client->player(), task::win, 10101, 3);
+    board = &client->open<UIPostReward>();
+    EXPECT_EQ(card(meals)->get<Label>("hp_num").text(), "3/3");
+    follow(meals);
+    EXPECT_EQ(text("quest_state"), "完成");
+    press(client->get<Node>("reward_btn_quest"));
+    expectSameAfterReload(*client);
+
+    // one paid for
+    board = &client->open<UIPostReward>();
+    EXPECT_FALSE(card(meals)) << "for today";
+    follow(luck);
+    press(client->get<Node>("c_btn_quest"));
+    touchOn();
+    press(client->get<Node>("cash_btn_quest"));
+    press(client->get<Node>("reward_btn_quest"));
+    EXPECT_EQ(app.GameSession->getPlayerInfo().cash, 80);
+    expectSameAfterReload(*client);
+
+    // and one is too much.
+    board = &client->open<UIPostReward>();
+    follow(pets);
+    press(client->get<Node>("c_btn_quest"));
+    touchOn();
+    touchOn();
+    board = &client->open<UIPostReward>();
+    const Node& giveUp = card(pets)->get("btn_fq");
+    EXPECT_TRUE(giveUp.visible());
+    press(giveUp);
+    EXPECT_EQ(quests().getQuestState(20003), QuestState::CANACCEPT);
+    EXPECT_FALSE(card(pets)->get("btn_fq").visible());
+    expectSameAfterReload(*client);
+}
+
+TEST_F(Bounties, WhatIsOpenForSomeWeeksIsPaidOnceADay)
+{
+    open(player().withLevel(12).withQuest(30001, QuestState::CANREWARD));
+    const std::string watch = "月圆打更人";
+    follow(watch);
+    press(client->get<Node>("reward_btn_quest"));
+    expectSameAfterReload(*client);
+    board = &client->open<UIPostReward>();
+    EXPECT_FALSE(card(watch));
+}
+
+TEST_F(Bounties, WhatIsClosedSaysSo)
+{
+    open(player().withLevel(12));
+    press(*card("呼噜谷点名"));
+    EXPECT_EQ(client->toast(), "尚未解锁，请达到等级再来试试吧");
+    EXPECT_TRUE(client->shown<UIPostReward>());
+}
+
+TEST_F(Bounties, AtTwoInTheMorningTheBoardIsFullAgain)
+{
+    SamplePlayer sample = player().withLevel(12);
+    for (int quest = 20001; quest <= 20010; ++quest) sample.withQuest(quest, QuestState::NOTEXECUT);
+    for (const int quest : {30001, 30002}) sample.withQuest(quest, QuestState::NOTEXECUT);
+    open(sample);
+    EXPECT_EQ(pages(), 0);
+    EXPECT_TRUE(board->get("all_done").visible());
+    board->exit();
+    skipTo(5);
+    client->pass(1);
+    client->passUntil([this] { return client->shown<MainScene>(); });
+    board = &client->open<UIPostReward>();
+    EXPECT_EQ(pages(), 0);
+    client->pass(8);
+    EXPECT_EQ(pages(), 2);
+    EXPECT_FALSE(board->get("all_done").visible());
+    EXPECT_EQ(quests().getQuestState(20001), QuestState::CANACCEPT);
+}
+
+TEST_F(Bounties, CountdownsGoOnWhateverIsDrawnAgain)
+{
+    open(player().withLevel(12).withQuest(20001, QuestState::INPROCESS));
+    const auto left = [this] { return card("月圆打更人")->get<Label>("time").text(); };
+    const int before = quests().getQuestCountdown(30001);
+    EXPECT_EQ(left(), hoursText(before));
+    client->pass(10);
+    press(card("今天也要吃饭")->get("btn_fq"));
+    EXPECT_NEAR(quests().getQuestCountdown(30001), before - 11, 1);
+    EXPECT_LE(left(), hoursText(before - 10));
+}

@@ -1,0 +1,188 @@
+#include "engine/Label.hpp"
+#include "game/App.hpp"
+#include "game/city/FastGo.hpp"
+#include "game/heroes/UISkill.hpp"
+#include "game/heroes/UISkillAtt.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/quest/QuestManager.hpp"
+#include "rehearsal/Client.hpp"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+// Heroes learn skills, and bring them further.
+
+namespace {
+
+constexpr int warriorsBook = 80101;
+constexpr int firstSkill = 1;
+constexpr int secondSkill = 2;
+constexpr int firstAutomatic = 5;
+constexpr const char* coins = "jiesuo_jb";
+constexpr const char* diamonds = "jiesuo_zs";
+
+// All that learning changes, as one list to be compared.
+std::map<std::string, int> records()
+{
+    const PlayerInfo& me = app.GameSession->getPlayerInfo();
+    std::map<std::string, int> all{{"coin", me.coin}, {"cash", me.cash}};
+    for (const auto& [id, book] : me.getSkillBookList())
+        all["book " + std::to_string(id)] = book.num;
+    for (const auto* const skills :
+         {&me.getMainCard().active_skills, &me.getMainCard().auto_skills})
+        for (const auto& skill : *skills)
+            all[skill->skill_id] = skill->is_unlocked ? skill->level : -1;
+    return all;
+}
+
+void loadEverything(Client& client)
+{
+    int answers = 0;
+    const Then<bool> loaded{engine::forever, [&answers](bool yes) { answers += yes; }};
+    app.PublicApi->Send_Player_Info(loaded);
+    app.PublicApi->Send_Player_Info_Ext(loaded);
+    client.passUntil([&answers] { return answers == 2; });
+}
+
+Widget& row(const UISkill& screen, int card_type)
+{
+    return dynamic_cast<Widget&>(
+        *screen.get<ScrollView>("ScrollView_7").content().childByTag(card_type));
+}
+
+UISkillAtt& openSkill(Client& client, const UISkill& screen, const char* slot, int card_type = 1)
+{
+    client.tap(row(screen, card_type).get(slot));
+    return client.awaitScreen<UISkillAtt>();
+}
+
+void tapAndWait(Client& client, const Node& widget)
+{
+    client.tap(widget);
+    client.pass(1);
+}
+
+TEST(Learning, IsPaidWithBooksOrDiamondsAndIsWhatTheServerHolds)
+{
+    constexpr int learnOne = 10013;
+    Client client(player()
+                      .withLevel(12)
+                      .withSkill(firstSkill, 1)
+                      .withSkill(secondSkill, 0)
+                      .withSkill(firstAutomatic, 0)
+                      .withQuest(learnOne, QuestState::INPROCESS)
+                      .withItem(warriorsBook, 4)
+                      .withCoins(10000)
+                      .withDiamonds(50));
+    auto& screen = client.open<UISkill>();
+    client.pass(0.5);
+    auto before = records();
+
+    auto* panel = &openSkill(client, screen, "slot_2");
+    EXPECT_EQ("暂未解锁", panel->get<Label>("att_skill_ms").text());
+    tapAndWait(client, panel->get("item_1"));
+    client.awaitScreen<FastGo>().exit(); // where more of these books can be won
+    client.pass(0.5);
+    tapAndWait(client, panel->get(coins));
+    EXPECT_EQ("解锁成功", client.toast());
+    EXPECT_EQ("升级技能", panel->get<Label>("layer_name").text()) << "the next step is shown";
+    tapAndWait(client, panel->get("att_close"));
+    EXPECT_EQ("1", row(screen, 1).get("slot_2").get<Label>("skill_level").text());
+    EXPECT_TRUE(row(screen, 1).get("slot_2").get("skill_badge").visible());
+
+    panel = &openSkill(client, screen, "slot_5");
+    tapAndWait(client, panel->get(diamonds));
+    tapAndWait(client, panel->get("att_close"));
+    panel = &openSkill(client, screen, "slot_1");
+    tapAndWait(client, panel->get(coins));
+    EXPECT_EQ("升级成功", client.toast());
+
+    // A book each for the first two, two for the second level.
+    auto after = records();
+    EXPECT_EQ(0, after["book 80101"]);
+    EXPECT_EQ(before["cash"] - 10, after["cash"]);
+    EXPECT_EQ(before["coin"] - 720 - 2800, after["coin"]);
+    loadEverything(client);
+    after.erase("book 80101");
+    EXPECT_EQ(after, records());
+
+    tapAndWait(client, panel->get("att_close"));
+    tapAndWait(client, screen.get("close"));
+    EXPECT_EQ(QuestState::CANREWARD, app.GameSession->getQuest().getQuestState(learnOne));
+}
+
+TEST(Learning, SaysWhatIsMissing)
+{
+    const auto rich = [](int level) {
+        return player().withLevel(level).withCoins(100000).withDiamonds(5000).withItem(warriorsBook,
+                                                                                       20);
+    };
+    struct Case
+    {
+        SamplePlayer who;
+        const char* slot;
+        const char* button;
+        const char* toast;
+        int card_type = 1;
+    };
+    const Case cases[]{
+        {rich(9), "slot_2", diamonds, "10级可解锁本公主在此，请亲在努力一下呦"},
+        {rich(12), "slot_1", coins, "13级可解锁王冠很重，请亲在努力一下呦"},
+        {rich(12).withSkill(firstSkill, 1).withCoins(2799), "slot_1", coins, "金币不足"},
+        {rich(12).withSkill(firstSkill, 1).withDiamonds(39), "slot_1", diamonds, "钻石不足"},
+        {player().withLevel(12).withSkill(firstSkill, 1).withCoins(100000), "slot_1", coins,
+         "材料不足"},
+        {rich(50), "slot_1", coins, "已达到等级上限"},
+        {rich(9).withSkill(firstSkill, 1), "slot_1", coins, "10级可解锁技能升级，请亲在努力一下呦"},
+        {rich(4).withHero(1003, 1, 5).withSkill(firstAutomatic, 0, 1003), "slot_1", diamonds,
+         "5级可解锁技能解锁，请亲在努力一下呦", 1003},
+    };
+    for (const Case& one : cases) {
+        Client client(one.who);
+        auto& screen = client.open<UISkill>();
+        client.pass(0.5);
+        auto& panel = openSkill(client, screen, one.slot, one.card_type);
+        client.pass(0.5);
+        const auto before = records();
+        client.tap(panel.get(one.button));
+        EXPECT_EQ(one.toast, client.toast());
+        client.pass(1);
+        EXPECT_EQ(before, records());
+    }
+}
+
+TEST(Learning, ListsTheMainHeroThenTheLineUpsThenTheBest)
+{
+    Client client(player()
+                      .withLevel(20)
+                      .withHero(1010, 1, 9)
+                      .withHero(1011, 1, 12)
+                      .withHero(1012, 3, 2)
+                      .withLineUp({1005, 1002}));
+    auto& screen = client.open<UISkill>();
+    client.pass(1);
+    std::vector<int> shown;
+    for (const auto& node : screen.get<ScrollView>("ScrollView_7").content().children())
+        shown.push_back(node->tag());
+    EXPECT_EQ((std::vector{1, 1005, 1002, 1012, 1011, 1010, 1001}), shown);
+    client.tap(row(screen, 1005).get("slot_4"));
+    EXPECT_EQ("被动技：暂未开放", client.toast());
+}
+
+TEST(Learning, ASkillThatTheServerRefusesToTellOfCanBeTappedAgain)
+{
+    Client client(player().withLevel(20).withHero(1003, 1, 10));
+    auto& screen = client.open<UISkill>();
+    client.pass(0.5);
+    const auto owned = client.player().info();
+    client.player().mutable_info()->clear_slavelist();
+    tapAndWait(client, row(screen, 1003).get("slot_1"));
+    EXPECT_FALSE(client.shown<UISkillAtt>());
+
+    *client.player().mutable_info() = owned;
+    auto& panel = openSkill(client, screen, "slot_1", 1003);
+    EXPECT_EQ("升级技能", panel.get<Label>("layer_name").text());
+}
+
+} // namespace
