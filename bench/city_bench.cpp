@@ -16,8 +16,8 @@ namespace {
 
 constexpr double frameSeconds = 1 / 60.0;
 
-// What the game costs beside what the graphics card has to do anyway: the player's pet follows him,
-// and seven others with theirs stroll around him.
+// The player's pet follows him, and seven others with theirs stroll around him. Drawing is measured
+// as well, but nearly all of it is work that a graphics card takes over.
 void busyCity(benchmark::State& state)
 {
     const Silence silence;
@@ -31,11 +31,11 @@ void busyCity(benchmark::State& state)
     client.pass(30.5); // by then seven have come, and nobody has left
     for (auto _ : state) {
         client.pass(frameSeconds);
-        display.draw(client.scene());
+        if (state.range(0)) display.draw(client.scene());
     }
     client.loop().display = nullptr;
 }
-BENCHMARK(busyCity)->Unit(benchmark::kMillisecond)->Iterations(60);
+BENCHMARK(busyCity)->ArgName("drawn")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 // From the last tap before it to the first frame in which the city can be used. On the game's clock
 // it takes as long as these frames do.

@@ -92,8 +92,7 @@ Player oneOfTheHouse(const Definitions& rules, int rank)
         place.set_id(std::to_string(card_type));
     }
     const auto& mate = info.slavelist(0).cardinfo();
-    info.set_nickname(rules.cards.get(define::Card::id(star, mate.card_type())).card_name +
-                      "的搭档");
+    info.set_nickname(rules.cards.get(define::Card::id(star, mate.card_type())).card_name + "迷");
     player.mutable_arena()->set_rank(rank);
     player.mutable_arena()->set_wins(places - rank);
     info.set_normal_def_pet_id(9001 + rank % 9);

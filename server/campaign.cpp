@@ -279,7 +279,8 @@ void win(const Definitions& rules, Player& player, const define::Section& sectio
     const Pay pay(rules, player, section);
     Belongings belongings(rules, player);
     belongings.give(pb::DefineRewardItem::COIN, 0, pay.coins);
-    belongings.give(pb::DefineRewardItem::CASH, 0, section.cashReward);
+    // Otherwise fights would pay for the energy of more fights, without end.
+    if (reply.isfirstwin()) belongings.give(pb::DefineRewardItem::CASH, 0, section.cashReward);
     reply.set_coinreward(pay.coins);
     growHeroes(rules, player, pay.experience, report.join_cards(), reply.mutable_join_cards());
     // The client shows what the first enemy of the first wave has.

@@ -175,7 +175,7 @@ void answerPlayer(Server& server)
                 reply.lists_size() < request.request_player_num())
                 showToOthers(other, *reply.add_lists());
         // Where few play, some of the arena's house take a walk, and others after a while.
-        constexpr int last = 100, between = 6;
+        constexpr int last = 100, between = 7;
         for (int rank = 1 + static_cast<int>(server.now() / 60 % between);
              rank <= last && reply.lists_size() < request.request_player_num(); rank += between)
             showToOthers(oneOfTheHouse(server.rules, rank), *reply.add_lists());

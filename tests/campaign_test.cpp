@@ -12,11 +12,14 @@
 #include "game/campaign/UIStageUnlock.hpp"
 #include "game/campaign/UISweepNum.hpp"
 #include "game/campaign/UISweepResult.hpp"
+#include "game/heroes/UITroupe.hpp"
 #include "game/hud/UIBattleResult.hpp"
+#include "game/pieces/UIShopFastBuy.hpp"
 #include "game/pieces/UIStageDetailNotice.hpp"
+#include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
-#include "rehearsal/Client.hpp"
+#include "rehearsal/Fight.hpp"
 #include "server/heroes.hpp"
 
 #include <gtest/gtest.h>
@@ -38,6 +41,11 @@ TEST(Campaign, ANewPlayerGoesFromTheCityToTheFirstFight)
     client.pass(1);
     EXPECT_FALSE(client.shown<UIStageDetail>());
 
+    tapStage(client, map, 1);
+    client.loop().touches.began(0, {60, 60}); // beside the popup
+    client.loop().touches.ended(0, {60, 60});
+    client.pass(1);
+    EXPECT_FALSE(client.shown<UIStageDetail>());
     auto& stage = tapStage(client, map, 1);
     const int energy = app.GameSession->getPlayerInfo().energy;
     client.tap(stage.get("btn_begin"));
@@ -130,12 +138,24 @@ TEST(Campaign, OneStageLeadsToTheNextAndTheLastOneToTheNextChapter)
     tapStage(client, map, 1);
 }
 
-TEST(Campaign, WhoLacksEnergyIsToldSoInsteadOfFighting)
+TEST(Campaign, WhoLacksEnergyBuysSomeOnTheSpotAndFights)
 {
-    Client client(player().withEnergy(4));
+    Client client(player().withEnergy(4).withDiamonds(100));
     auto& stage = tapStage(client, client.open<UIStageSelect>(), 1);
     client.tap(stage.get("btn_begin"));
-    client.awaitScreen<UIStageDetailNotice>();
+    client.tap(client.awaitScreen<UIStageDetailNotice>().get("btnAddEnergy"));
+    auto& strip = client.awaitScreen<UIShopFastBuy>();
+    for (const char* const button : {"buyBtn", "useBtn"}) {
+        client.tap(strip.get(button));
+        client.pass(1);
+    }
+    const PlayerInfo& me = app.GameSession->getPlayerInfo();
+    EXPECT_EQ(client.player().info().energy(), me.energy);
+    EXPECT_GT(me.energy, 4);
+    EXPECT_LT(me.cash, 100);
+    client.tap(strip.get("ExitBtn"));
+    client.tap(stage.get("btn_begin"));
+    client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
 }
 
 TEST(Campaign, ASweptStageFillsTheBag)
@@ -158,6 +178,53 @@ TEST(Campaign, ASweptStageFillsTheBag)
     EXPECT_EQ("2", again.get<Label>("count_label").text());
 }
 
+TEST(Campaign, APetInNoMoodForMoreSweepsCanBeChanged)
+{
+    Client client(
+        player().withLevel(12).withStage(10108).withEnergy(100).withItem(150001, 7).withLineUp(
+            {1001}, 9001));
+    auto& stage = tapStage(client, client.open<UIStageSelect>(), 4);
+    app.GameSession->getPetInfo().getPet(9001)->mood = Consts::petMinMood;
+    for (const char* const button : {"plus", "btnStartSweep"}) {
+        client.tap(stage.get("btn_clean"));
+        client.tap(client.awaitScreen<UISweepNum>().get(button));
+        client.tap(client.awaitScreen<UIStageDetailNotice>().get("btnNoEnergyExit"));
+        client.tap(client.awaitScreen<UITroupe>().get("returnBtn"));
+        client.pass(1);
+        EXPECT_TRUE(stage.visible());
+        EXPECT_FALSE(client.shown<UISweepNum>());
+    }
+}
+
+TEST(Campaign, ALevelWonByASweepOpensTheNextStage)
+{
+    Client client(player().withLevel(10).withStage(10115).withEnergy(100).withItem(150001));
+    auto& hero = *client.player().mutable_info()->mutable_maincard()->mutable_cardinfo();
+    hero.set_exp(app.GameSession->getCurrentLevelMaxExp(define::Card::id(1, 1), 10) - 1);
+    auto& map = client.open<UIStageSelect>();
+    auto& stage = tapStage(client, map, 4);
+    client.tap(stage.get("btn_clean"));
+    client.tap(client.awaitScreen<UISweepNum>().get("btnStartSweep"));
+    client.tap(client.awaitScreen<UISweepResult>().get("btn_back"));
+    client.tap(stage.get("exit"));
+    client.pass(1);
+    EXPECT_EQ(11, app.GameSession->getPlayerInfo().level);
+    tapStage(client, map, 16);
+}
+
+TEST(Campaign, WhoLacksStarsKeepsHisClosedCity)
+{
+    Client client(player().withLevel(30).withStage(10101));
+    auto& map = client.open<UIStageSelect>({.page = "hell"});
+    client.tap(map.getCurrentPage().button(1));
+    client.tap(client.awaitScreen<UIStageUnlock>().get("btnAddEnergy"));
+    client.pass(1);
+    EXPECT_FALSE(client.toast().empty());
+    EXPECT_FALSE(client.shown<UIStageUnlock>());
+    EXPECT_EQ("3", map.get<Label>("gotstarlabel").text());
+    EXPECT_EQ(0, client.player().hell().cities_size());
+}
+
 TEST(Campaign, ANewPlayerIsKeptOnTheFirstChapterAndShownAround)
 {
     Client client(player().withLevel(30));
@@ -177,7 +244,7 @@ TEST(Campaign, ANewPlayerIsKeptOnTheFirstChapterAndShownAround)
     EXPECT_EQ(5, map.getCurrentPage().chapter().chapter_id);
 }
 
-TEST(Campaign, ANightIsBoughtOnceTheFirstIsOver)
+TEST(Campaign, ANightIsStoodWithDiamondsRankedPaidAndBoughtAnew)
 {
     Client client(player().withLevel(30).withDiamonds(30));
     const auto enter = [&client](UIStageSelect& map) -> UIMoonPlace& {
@@ -187,18 +254,41 @@ TEST(Campaign, ANightIsBoughtOnceTheFirstIsOver)
         return client.awaitScreen<UIMoonPlace>();
     };
     client.tap(enter(client.open<UIStageSelect>()).get("btn_start"));
-    client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
-    dynamic_cast<BattleScene&>(client.scene()).leave();
+    {
+        Fight fight(client);
+        client.passUntil([&] { return fight.scene().getFightState(); });
+        fight.hero().setDamage(fight.hero().getCurrentHP(), false);
+        fight.hero().handleEvent(Events::Dead({}));
+        client.pass(2);
+        client.tap("img_head_di");
+        client.pass(0.5);
+        client.tap("confirmBtn");
+        client.passUntil([&] { return !fight.hero().isDead(); });
+        fight.play();
+    }
+    client.pass(1);
+    if (client.scene().find("label_bo_num")) client.tap("btn_back"); // how many waves it was
     client.passUntilScene("MainScene");
 
     auto& lobby = enter(client.awaitScreen<UIStageSelect>()); // back on the map
+    const std::string waves = std::to_string(client.player().moon().waves());
+    EXPECT_EQ(waves, lobby.get<Label>("num_1").text());
+    EXPECT_EQ("1", lobby.get<Label>("num_3").text());
+    EXPECT_EQ("最高波数：" + waves + "波", lobby.get<Label>("waves").text());
+    const int coins = app.GameSession->getPlayerInfo().coin;
+    client.tap(lobby.get("btn_getR"));
+    client.pass(3);
+    EXPECT_LT(coins, app.GameSession->getPlayerInfo().coin);
+    EXPECT_EQ(client.player().info().coin(), app.GameSession->getPlayerInfo().coin);
+
     EXPECT_EQ("挑战次数：0/1", lobby.get<Label>("label_times").text());
     client.tap(lobby.get("btn_start"));
     client.pass(1);
     client.tap("confirmBtn");
     client.pass(1);
     EXPECT_EQ("挑战次数：1/1", lobby.get<Label>("label_times").text());
-    EXPECT_EQ(10, app.GameSession->getPlayerInfo().cash);
+    EXPECT_EQ(5, app.GameSession->getPlayerInfo().cash);
+    EXPECT_EQ(5, client.player().info().cash());
 }
 
 TEST(Campaign, WhoFellInHellRestsForAnHour)
@@ -220,6 +310,44 @@ TEST(Campaign, WhoFellInHellRestsForAnHour)
     EXPECT_FALSE(resting.visible());
     client.tap(troupe.get("fightBtn"));
     client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
+}
+
+// The next road is fought without him.
+TEST(Campaign, WhoFallsInHellIsMissedOnTheNextRoad)
+{
+    Client client(player()
+                      .withLevel(50)
+                      .withStage(10319)
+                      .withEnergy(100)
+                      .withHero(1002, 5, 50)
+                      .withLineUp({1001, 1002}));
+    client.open<UIStageSelect>({.page = "hell", .target = 1000101});
+    const auto chooseHeroes = [&client]() -> UIHellTroupe& {
+        client.tap(client.awaitScreen<UIHellStage>().get("btnfight"));
+        return client.awaitScreen<UIHellTroupe>();
+    };
+    client.tap(chooseHeroes().get("fightBtn"));
+    {
+        Fight fight(client);
+        client.passUntil([&] { return fight.scene().getServant(1); });
+        RoleSprite& weak = *fight.scene().getServant(1);
+        weak.setDamage(weak.getCurrentHP(), false);
+        weak.handleEvent(Events::Dead({}));
+        ASSERT_TRUE(fight.play().won);
+    }
+    client.awaitScreen<UIBattleResult>();
+    client.pass(3);
+    client.tap("btn_next");
+    client.passUntilScene("MainScene");
+
+    auto& troupe = chooseHeroes();
+    EXPECT_EQ("当前位于：第1层第2路", client.get<Label>("presentStateLabel").text());
+    client.pass(0.5);
+    EXPECT_TRUE(troupe.get("member_2").visible());
+    EXPECT_FALSE(troupe.get("member_1").visible());
+    EXPECT_TRUE(troupe.get("rest").visible());
+    client.tap(troupe.get("portrait"));
+    EXPECT_FALSE(troupe.get("member_1").visible());
 }
 
 TEST(Campaign, ARoadOfHellIsSweptOnceADay)
@@ -249,6 +377,95 @@ TEST(Campaign, StarsOpenACityOfHell)
     EXPECT_EQ("26", map.get<Label>("gotstarlabel").text());
     client.tap(map.getCurrentPage().button(1));
     EXPECT_EQ("楼上弹珠城", client.awaitScreen<UIHellStage>().get<Label>("labelTitle").text());
+}
+
+TEST(Campaign, AQuestIntoHellPointsAtItsFurthestCity)
+{
+    Client client(player().withLevel(30).withStage(10319));
+    auto& map = client.open<UIStageSelect>({.page = "guide", .target = 1000103});
+    EXPECT_EQ(Consts::ChapterType::HELL, map.type());
+    EXPECT_EQ(0, map.getCurrentPage().furthest());
+}
+
+// Tries come anew every day, and a token is spent only when none is left.
+TEST(Campaign, YesterdaysFightsInHellDontCountToday)
+{
+    Client client(player().withLevel(30).withStage(10319).withEnergy(100).withItem(30001));
+    const Date now = client.clock().today();
+    client.clock().advance(24 * 60 * 60 - 60 - now.hour * 60 * 60 - now.minute * 60);
+    client.pass(1); // long enough for the city to be built anew
+    client.passUntilScene("MainScene");
+    client.pass(1);
+    client.player().mutable_hell()->set_fights(100);
+    const auto enter = [&client]() -> UIHellStage& {
+        auto& map = client.open<UIStageSelect>({.page = "hell"});
+        client.tap(map.getCurrentPage().button(0));
+        return client.awaitScreen<UIHellStage>();
+    };
+    EXPECT_EQ("0", enter().get<Label>("fightcount").text());
+    client.tap("Btnexit");
+    client.tap("btn_back");
+    client.pass(4);
+    client.clock().advance(60);
+    auto& city = enter();
+    EXPECT_NE("0", city.get<Label>("fightcount").text());
+    client.tap(city.get("btnfight"));
+    client.awaitScreen<UIHellTroupe>();
+    EXPECT_TRUE(app.GameSession->getPlayerInfo().getItemList().contains(30001));
+}
+
+// The cities of hell come without an overlay, so the player may have swiped on.
+TEST(Campaign, ALateAnswerTakesNobodyFromHisChapter)
+{
+    Client client(player().withLevel(30).withStage(10319));
+    auto& map = client.open<UIStageSelect>({.page = "hell"});
+    const int first = map.getCurrentPage().chapter().chapter_id;
+    const auto swipe = [&client](float way) {
+        client.loop().touches.began(0, {667, 300});
+        for (int i = 1; i <= 10; ++i) {
+            client.loop().touches.moved(0, {667 + way * 40 * static_cast<float>(i), 300});
+            client.pass(0.02);
+        }
+        client.loop().touches.ended(0, {667 + way * 400, 300});
+        client.pass(0.6);
+    };
+    client.server().trouble.delay = 2;
+    swipe(-1);
+    EXPECT_NE(first, map.getCurrentPage().chapter().chapter_id);
+    swipe(1);
+    client.pass(5);
+    EXPECT_EQ(first, map.getCurrentPage().chapter().chapter_id);
+}
+
+// The slider leads back to the side of the middle row that the player came from, and the map
+// remembers where it was.
+TEST(Campaign, TheMapOpensWhereItWasLeft)
+{
+    Client client(player().withLevel(30).withStage(10319));
+    auto& map = client.open<UIStageSelect>({.page = "elite"});
+    for (const char* const button : {"Btn_down", "Btn_up"}) {
+        client.tap(map.get(button));
+        client.pass(4);
+    }
+    EXPECT_EQ(Consts::ChapterType::ELITE, map.type());
+    client.tap(map.get("btn_back"));
+    client.pass(4);
+    EXPECT_EQ(Consts::ChapterType::ELITE, client.open<UIStageSelect>().type());
+}
+
+TEST(Campaign, ACityThatIsTooHighTellsWhatItTakesUntilThePlayerGoesOn)
+{
+    Client client(player().withLevel(20).withStage(10319));
+    auto& map = client.open<UIStageSelect>({.page = "hell"});
+    const auto told = [&map] { return map.childByTag(1) != nullptr; };
+    client.tap(map.getCurrentPage().button(4));
+    EXPECT_TRUE(told());
+    client.tap(*map.childByTag(1));
+    EXPECT_FALSE(told());
+    client.tap(map.getCurrentPage().button(4));
+    client.tap(map.get("Btn_up"));
+    client.pass(4);
+    EXPECT_FALSE(told());
 }
 
 } // namespace

@@ -9,6 +9,7 @@
 #include "game/city/CityMap.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/city/NPC.hpp"
+#include "game/city/UIPlayerMessage.hpp"
 #include "game/pieces/UIShopFastBuy.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/UIPostReward.hpp"
@@ -218,6 +219,38 @@ TEST_F(City, AChosenPetFollows)
     client->pass(5);
     EXPECT_LT(distance(hero().position(), {800, 540}), 2);
     EXPECT_TRUE(petIsNear());
+}
+
+TEST_F(City, ThePortraitOpensTheProfile)
+{
+    enter(player(5).withLevel(27).withWorn(5003, 9));
+    client->tap("hero_header_img");
+    auto& profile = client->awaitScreen<UIPlayerMessage>();
+    client->pass(0.5);
+    const auto text = [&profile](const char* label) { return profile.get<Label>(label).text(); };
+    EXPECT_EQ(text("player_mes"), "魔法学院只念了一半");
+    EXPECT_EQ(profile.get("str_Ring").get<Label>("cell_count").text(), "Lv.9");
+    EXPECT_EQ(profile.get("str_Shose").get<Label>("cell_count").text(), "鞋子");
+    client->tap("btn_cdkey");
+    client->tap("back");
+    client->awaitScreen<MainScene>();
+}
+
+TEST_F(City, APartnerAsksWhetherThePlayerLeaves)
+{
+    enter(player().withLevel(7));
+    const auto pressBack = [this] {
+        client->loop().keys.pressed(Key::back);
+        client->loop().keys.released(Key::back);
+    };
+    client->loop().device = Device::android;
+    pressBack();
+    EXPECT_FALSE(client->device().data.last("exitGameTumo"));
+    app.PlatformType = Consts::PlatformType::Tumo;
+    pressBack();
+    ASSERT_TRUE(client->device().data.last("exitGameTumo"));
+    EXPECT_THAT(client->device().data.last("exitGameTumo")->values,
+                ElementsAre(_, "小满", "7", "1", _));
 }
 
 TEST_F(City, EnergyIsToBeHadInTheHeader)

@@ -111,7 +111,7 @@ TEST_F(Screens, OpenOnceHoweverOftenTheyAreAskedFor)
     }
 }
 
-TEST_F(Screens, OpenOneAtATimeForTwoFingers)
+TEST_F(Screens, LetGoOfTheOtherFingerWhenSomethingOpensOrIsBought)
 {
     const auto addDoor = [this](float x, std::function<void()> open) {
         auto& door = city().add(make<Widget>(), 1000);
@@ -120,18 +120,23 @@ TEST_F(Screens, OpenOneAtATimeForTwoFingers)
         door.setTouchEnabled(true);
         door.onTap(std::move(open));
     };
+    int others = 0;
     addDoor(300, [this] { openOver(city(), make<Page>()); });
-    addDoor(600, [this] { openOver(city(), make<Shelf>()); });
+    addDoor(600, [] { app.PublicApi->Send_CardStar_List({}); });
+    addDoor(900, [&others] { ++others; });
     auto& touches = client.loop().touches;
-    touches.began(0, {350, 350});
-    touches.began(1, {650, 350});
-    client.pass(0.05);
-    touches.ended(0, {350, 350});
-    touches.ended(1, {650, 350});
-    client.pass(0.5);
-    EXPECT_TRUE(client.shown<Page>());
-    client.shown<Page>()->exit();
-    EXPECT_FALSE(client.shown<Shelf>());
+    for (const float first : {350.f, 650.f}) {
+        touches.began(0, {first, 350});
+        touches.began(1, {950, 350});
+        client.pass(0.05);
+        touches.ended(0, {first, 350});
+        touches.ended(1, {950, 350});
+        client.pass(0.5);
+        EXPECT_EQ(others, 0);
+        if (client.shown<Page>()) client.shown<Page>()->exit();
+    }
+    client.tap(*city().children().back());
+    EXPECT_EQ(others, 1);
 }
 
 TEST_F(Screens, SurviveAnOpenerThatGoes)
@@ -139,11 +144,14 @@ TEST_F(Screens, SurviveAnOpenerThatGoes)
     openOver(city(), make<Page>());
     auto& page = client.awaitScreen<Page>();
     Then<bool> answer;
-    openOver(page, make<Shelf>(), {.ask = [&](auto answered) { answer = answered; }});
+    bool told = false; // what an opener does once the screen is there needs the opener
+    openOver(page, make<Shelf>(),
+             {.ask = [&](auto answered) { answer = answered; }, .shown = [&] { told = true; }});
     page.exit();
     client.pass(0.1);
     answer(true);
     auto& shelf = client.awaitScreen<Shelf>();
+    EXPECT_FALSE(told);
     shelf.exitAll();
     client.pass(0.1);
     EXPECT_FALSE(client.shown<Page>());
@@ -185,7 +193,8 @@ TEST_F(Screens, CloseOneByOneOrAllDownToTheMapOrTheCity)
     ways()["Drawer"] = [](Screen& opener, const Errand& errand) {
         openOver(opener, make<Drawer>(errand));
     };
-    leaveFor(*client.shown<Shelf>(), "Drawer", {.page = "socks"});
+    client.shown<Shelf>()->exitDownTo(Screen::Ground::city,
+                                      [&] { openWay(city(), "Drawer", {.page = "socks"}); });
     EXPECT_TRUE(client.shown<Editor>());
     client.shown<Editor>()->save(true);
     auto& socks = client.awaitScreen<Drawer>();

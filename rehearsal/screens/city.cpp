@@ -3,6 +3,7 @@
 #include "game/city/CityMap.hpp"
 #include "game/city/FastGo.hpp"
 #include "game/city/MainScene.hpp"
+#include "game/city/UIPlayerMessage.hpp"
 #include "game/guild/GuildPage.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "game/scenes/Opening.hpp"
@@ -56,10 +57,17 @@ std::vector<ScreenPath> cityScreens()
         {"MainScene", [](Client& client) { client.enterCity(player()); }},
         {"MainSceneMiddle",
          [](Client& client) {
-             client.enterCity(
-                 player(4).withLevel(27).withVip(3).withCoins(128400).withDiamonds(2350).withMail(
-                     "你好"));
+             client.enterCity(player(4)
+                                  .withLevel(27)
+                                  .withVip(3)
+                                  .withCoins(128400)
+                                  .withDiamonds(2350)
+                                  .withPet(9004)
+                                  .withMail("你好"));
              openPresents(client);
+             client.loop().settings.set("followPetID", 9004);
+             city(client).map().updateMainPet();
+             client.pass(25); // others have come
              city(client).doors().press("main_PVP_icon");
          }},
         {"MainSceneEnd",
@@ -73,6 +81,11 @@ std::vector<ScreenPath> cityScreens()
         edge("MainSceneRight", {1950, 815}),
         edge("MainSceneTop", {850, 700}),
         edge("MainSceneBottom", {1400, 110}),
+        {"UIPlayerMessage",
+         [](Client& client) {
+             client.enterCity(player(5).withLevel(27).withWorn(2303, 12).withWorn(5003, 9));
+             client.open<UIPlayerMessage>();
+         }},
         guild("UIGuild"),
         guild("UIGuildSearch"),
         guild("UIGuildManager"),

@@ -40,6 +40,11 @@ static SamplePlayer gatherer(const Definitions& rules)
     return sample;
 }
 
+static SamplePlayer newcomer(const Definitions&)
+{
+    return player();
+}
+
 static ScreenPath heroPage(const char* name, int hero)
 {
     return {name, [=](Client& client) {
@@ -50,11 +55,11 @@ static ScreenPath heroPage(const char* name, int hero)
 }
 
 // The list of stars, then the page of one of its heroes, and from there on by these taps.
-static ScreenPath stars(const char* name, bool rich, int hero = 0,
+static ScreenPath stars(const char* name, SamplePlayer (*who)(const Definitions&), int hero = 0,
                         const std::vector<std::string>& taps = {})
 {
     return {name, [=](Client& client) {
-                client.enterCity(rich ? gatherer(client.server().rules) : player());
+                client.enterCity(who(client.server().rules));
                 auto& view = client.open<UISlaveStar>().get<ScrollView>("ScrollView_11");
                 client.pass(1);
                 if (hero) {
@@ -99,16 +104,17 @@ std::vector<ScreenPath> heroScreens()
         heroPage("UISlaveMsg", 1),
         heroPage("UISlaveMsgMercenary", 1033),
         heroPage("UISlaveMsgUnknown", 1006),
-        stars("UISlaveStar", true),
-        stars("UISlaveStarNew", false),
-        stars("UISlaveStarJoined", true, 0, {"man_jiesuo"}),
-        stars("UISlaveUpStar", true, 1033),
-        stars("UISlaveUpStarMain", true, 0, {"hero_msg"}),
-        stars("UISlaveUpStarMissing", true, 1006),
-        stars("UISlaveUpStarSouls", true, 1033,
+        stars("UISlaveStar", gatherer),
+        stars("UISlaveStarAll", captain),
+        stars("UISlaveStarNew", newcomer),
+        stars("UISlaveStarJoined", gatherer, 0, {"man_jiesuo"}),
+        stars("UISlaveUpStar", gatherer, 1033),
+        stars("UISlaveUpStarMain", gatherer, 0, {"hero_msg"}),
+        stars("UISlaveUpStarMissing", gatherer, 1006),
+        stars("UISlaveUpStarSouls", gatherer, 1033,
               {"btn_slave_debri_add", "slave_debri_del", "Button_584"}),
-        stars("UISlaveUpStarRisen", true, 1033, {"btn_slave_debri_add", "upstar_cash"}),
-        stars("UISlaveUpExp", true, 1033, {"button_upexp"}),
+        stars("UISlaveUpStarRisen", gatherer, 1033, {"btn_slave_debri_add", "upstar_cash"}),
+        stars("UISlaveUpExp", gatherer, 1033, {"button_upexp"}),
         skills("UISkill", true),
         skills("UISkillNew", false),
         skills("UISkillAtt", true, "slot_1"),

@@ -36,7 +36,7 @@ static void mutter(Client& client)
 {
     client.enterCity(player().withLevel(30));
     MainScene& city = *client.shown<MainScene>();
-    city.quests()._AddNpcCallBack(*city.map().npcs().front());
+    city.quests()._AddNpcCallBack(*city.map().npcs().back());
     client.passUntil([&city] { return city.quests().panel().visible(); });
 }
 

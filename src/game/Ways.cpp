@@ -1,18 +1,17 @@
 #include "game/Ways.hpp"
 
-#include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
+#include "game/city/UIPlayerMessage.hpp"
 #include "game/heroes/UISkill.hpp"
 #include "game/heroes/UISlaveMsg.hpp"
 #include "game/heroes/UISlaveStar.hpp"
 #include "game/heroes/UITroupe.hpp"
 #include "game/quest/UIPostReward.hpp"
-#include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
 
@@ -55,6 +54,8 @@ std::map<std::string_view, Way>& ways()
 
         // City
         {"FastGo", openFastGo},
+        {"UIPlayerMessage",
+         [](Screen& opener, const Errand&) { openOver(opener, make<UIPlayerMessage>()); }},
     };
     return all;
 }
@@ -66,12 +67,4 @@ void openWay(Screen& opener, std::string_view screen, const Errand& errand)
         app.PublicApi->setErrorNoticeMessage("即将开放，敬请期待....");
     else
         way->second(opener, errand);
-}
-
-void leaveFor(Screen& from, std::string_view screen, const Errand& errand)
-{
-    from.exitDownTo(Screen::Ground::city, [name = std::string(screen), errand] {
-        const auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
-        if (scene && scene->gameLayer) openWay(*scene->gameLayer, name, errand);
-    });
 }

@@ -24,5 +24,3 @@ std::map<std::string_view, Way>& ways();
 // Opens a screen over another one, whatever the player's level (see Gates). One that isn't built
 // yet says so.
 void openWay(Screen& opener, std::string_view screen, const Errand& errand = {});
-// Closes everything down to the city first, the map as well.
-void leaveFor(Screen& from, std::string_view screen, const Errand& errand = {});

@@ -1,5 +1,6 @@
 #include "game/battle/PveManager.hpp"
 
+#include "engine/Loop.hpp"
 #include "game/battle/CampaignStage.hpp"
 #include "game/battle/EndlessStage.hpp"
 #include "game/battle/StartBattle.hpp"
@@ -17,6 +18,7 @@ void PveManager::loadChapterData(const pb::PlayerChapterPB& chapters)
     hell_.clear();
     challengeTimes_.reset();
     selectedChapters.clear();
+    selectedType = Consts::ChapterType::NORMAL;
     const auto take = [this](int type, const pb::PlayerChapterInfoPB& chain) {
         for (const pb::PlayerChapterDetailPB& detail : chain.chapters()) {
             pb::SectionListResponse& known = chapters_[detail.chapter_id()];
@@ -115,7 +117,8 @@ void PveManager::startHellFight(int section, const LineUp& lineUp, Then<bool> th
 
 void PveManager::loadHellChapter(int id, Then<const pb::CityListResponse&> then)
 {
-    if (const auto* const known = findIn(hell_, id); known && !judgeIfReloadOnlineData())
+    const bool current = hellDay_ == engine::loop().clock().today().day;
+    if (const auto* const known = findIn(hell_, id); known && current && !judgeIfReloadOnlineData())
         return then(*known);
     app.PublicApi->sendCityList(Consts::ChapterType::HELL, id, std::move(then));
 }
@@ -123,6 +126,7 @@ void PveManager::loadHellChapter(int id, Then<const pb::CityListResponse&> then)
 void PveManager::takeHellChapter(const pb::CityListResponse& reply)
 {
     app.GameSession->setLastHeroLevel(app.GameSession->getPlayerInfo().level);
+    hellDay_ = engine::loop().clock().today().day;
     hell_[reply.chapter_id()] = reply;
     updateChallengeTimes(reply.challenge_times());
 }

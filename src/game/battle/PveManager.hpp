@@ -3,6 +3,7 @@
 #include "Fight.pb.h"
 #include "PlayerRecords.pb.h"
 #include "engine/Then.hpp"
+#include "game/common/Consts.hpp"
 #include "game/player/PlayerCityInfo.hpp"
 #include "game/player/PlayerSectionInfo.hpp"
 
@@ -41,8 +42,10 @@ public:
     // A stage with the player's progress. Nothing if there is none.
     PlayerSectionInfo* loadUniqueSection(int section) const;
 
-    // The chapter of each type that the map showed last, during this visit to the city.
+    // The chapter of each type that the map showed last, and the type, during this visit to the
+    // city.
     std::map<int, int> selectedChapters;
+    int selectedType = Consts::ChapterType::NORMAL;
 
     // --- Fights. The player goes with the campaign's line-up, into the endless challenge too, or
     // with one of its own into hell.
@@ -73,5 +76,6 @@ private:
 
     std::map<int, pb::SectionListResponse> chapters_; // by their ids
     std::map<int, pb::CityListResponse> hell_;
+    int hellDay_ = 0; // of the month, when a list of cities came last: each has its own challenges
     std::optional<int> challengeTimes_;
 };

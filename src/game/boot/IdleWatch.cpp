@@ -42,9 +42,14 @@ void IdleWatch::setEndTouchTime()
     endTouchTime = loop().clock().seconds();
 }
 
+std::int64_t IdleWatch::idleSeconds() const
+{
+    return loop().clock().seconds() - endTouchTime;
+}
+
 void IdleWatch::check()
 {
-    if (loop().clock().seconds() - endTouchTime <= idleLimit) return;
+    if (idleSeconds() <= idleLimit) return;
     setEndTouchTime();
     if (auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current())) scene->leftAlone();
 }

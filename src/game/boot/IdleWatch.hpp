@@ -13,6 +13,8 @@ public:
 
     // The player is here.
     void setEndTouchTime();
+    // Since when he has not touched anything.
+    std::int64_t idleSeconds() const;
 
 private:
     void check();

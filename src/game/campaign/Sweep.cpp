@@ -39,7 +39,7 @@ void sweepStage(Screen& opener, const PlayerSectionInfo& stage, int num, const S
         return openShortage(opener, Shortage::noEnergy);
     const PlayerPetInfo* const pet = app.PveManager->getSweepPet(stage.section_id);
     if (pet && pet->mood < moodForSweep(*pet, num))
-        return openShortage(opener, Shortage::noMood, pet->pet_id);
+        return openShortage(opener, Shortage::noMood, pet->pet_id, how.changePet);
     const auto take = [&opener, how](const pb::SectionSweepResponse& reply) {
         if (!agreed(reply)) return;
         if (how.swept) how.swept();

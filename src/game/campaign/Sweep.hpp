@@ -16,6 +16,7 @@ struct Sweep
 {
     std::function<void()> swept = {}; // the opener has to be brought up to date
     std::function<void()> again = {}; // chooses a number anew; hell's roads are swept once a day
+    std::function<void()> changePet = {}; // for one that is in the mood
 };
 // Shows what was won in a window over the opener, or what is lacking.
 void sweepStage(Screen& opener, const PlayerSectionInfo& stage, int num, const Sweep& how);

@@ -18,6 +18,9 @@
 
 #include <fmt/format.h>
 
+#include <cstdlib>
+#include <limits>
+
 static constexpr int token = 30001; // one more challenge in hell
 static constexpr int dropSlots = 5;
 static constexpr float fightBeside = 1063; // with the sweep's button to its left
@@ -61,23 +64,23 @@ void UIHellStage::keep(const pb::FloorListResponse& reply)
     }
 }
 
-// The last road that is open before the first that isn't, or the one that was asked for.
+// The last road that is open before the first that isn't, or the one nearest to what was asked for.
 void UIHellStage::findPlace()
 {
     presentFloor_ = presentRoad_ = 0;
     bool reached = true;
+    int nearest = std::numeric_limits<int>::max();
     for (int i = 0; i < static_cast<int>(floors_.size()); ++i) {
         const Floor& one = floors_[static_cast<std::size_t>(i)];
         reached = reached && one.reached;
         for (int k = 0; k < static_cast<int>(one.roads.size()); ++k) {
             const Road& way = one.roads[static_cast<std::size_t>(k)];
-            const bool wanted = section_ != 0 && way.section == section_;
             reached = reached && way.open;
-            if (wanted || reached) {
-                presentFloor_ = i;
-                presentRoad_ = k;
-            }
-            if (wanted) return;
+            const int away = std::abs(way.section - section_);
+            if (section_ ? away >= nearest : !reached) continue;
+            nearest = away;
+            presentFloor_ = i;
+            presentRoad_ = k;
         }
     }
 }

@@ -5,6 +5,7 @@
 #include "engine/Loop.hpp"
 #include "engine/ScrollView.hpp"
 #include "game/App.hpp"
+#include "game/Ways.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/LineUpGroup.hpp"
@@ -47,9 +48,7 @@ void UIHellTroupe::loadData(const pb::SlaveListResponse& reply)
     for (const pb::SlaveCardPB& slave : reply.slave_list())
         timeList[slave.cardinfo().card_type()] = slave.cardinfo().hell_dead_time();
     normalise();
-    listCandidates();
-    grid_.build(static_cast<int>(candidates_.size()),
-                [this](Widget& cell, int index) { fill(cell, index); });
+    showCandidates();
     redraw();
     every(1, [this] { setTime(); });
 }
@@ -75,16 +74,20 @@ void UIHellTroupe::normalise()
 }
 
 // Pets first, then the best heroes.
-void UIHellTroupe::listCandidates()
+void UIHellTroupe::showCandidates()
 {
+    candidates_.clear();
     for (const auto& [id, pet] : app.GameSession->getPetInfo().getPetList())
-        candidates_.push_back({id, true});
+        if (trpList.pet_id != id) candidates_.push_back({id, true});
     std::vector<const CardInfo*> heroes;
-    for (const auto& [type, card] : app.GameSession->getSlaves()) heroes.push_back(&card);
+    for (const auto& [type, card] : app.GameSession->getSlaves())
+        if (!trpList.slave_type.contains(type)) heroes.push_back(&card);
     std::ranges::stable_sort(heroes, [](const CardInfo* one, const CardInfo* other) {
         return std::tie(one->star, one->level) > std::tie(other->star, other->level);
     });
     for (const CardInfo* const hero : heroes) candidates_.push_back({hero->card_type, false});
+    grid_.build(static_cast<int>(candidates_.size()),
+                [this](Widget& cell, int index) { fill(cell, index); });
 }
 
 void UIHellTroupe::fill(Widget& cell, int index)
@@ -100,6 +103,9 @@ void UIHellTroupe::fill(Widget& cell, int index)
     }
     cell.setTouchEnabled(true);
     cell.onTap([this, one] { choose(one); });
+    cell.get<Button>("btn_att").onTap([this, one] {
+        openWay(*this, one.isPet ? "UIPetDetaile" : "UISlaveMsg", {.target = one.id});
+    });
     setTime();
 }
 
@@ -112,9 +118,6 @@ void UIHellTroupe::setTime()
         auto& cell = grid_.cell(i);
         cell.get("rest").setVisible(left > 0);
         cell.get<Label>("rest_time").setText(hoursText(left));
-        const bool chosen =
-            one.isPet ? trpList.pet_id == one.id : trpList.slave_type.contains(one.id);
-        cell.get("Image_select").setVisible(chosen);
     }
 }
 
@@ -124,16 +127,22 @@ void UIHellTroupe::choose(const Candidate& one)
 {
     const auto refuse = [](const char* why) { app.PublicApi->setErrorNoticeMessage(why); };
     if (one.isPet) return refuse("地狱副本宠物不能上阵");
-    if (secondsLeft(one.id) > 0 || trpList.slave_type.contains(one.id)) return;
+    if (secondsLeft(one.id) > 0) return;
     const int place = freePlace(trpList);
     if (place == 0) return refuse("佣兵阵型已满，不可以继续添加了");
     trpList.slave_type[one.id] = place;
+    const auto gone = std::ranges::find(candidates_, one);
+    grid_.remove(grid_.cell(static_cast<int>(gone - candidates_.begin())));
+    candidates_.erase(gone);
     redraw();
 }
 
 void UIHellTroupe::takeOut(int place)
 {
+    const LineUp before = trpList;
     ::takeOut(trpList, place);
+    if (trpList == before) return;
+    showCandidates();
     redraw();
 }
 

@@ -27,9 +27,10 @@ private:
     {
         int id = 0; // a card type, or a pet
         bool isPet = false;
+        bool operator==(const Candidate&) const = default;
     };
     void normalise();
-    void listCandidates();
+    void showCandidates();
     void fill(Widget& cell, int index);
     void choose(const Candidate& one);
     void takeOut(int place);
@@ -41,7 +42,7 @@ private:
 
     int section_id;
     LineUp trpList;
-    std::map<int, int> timeList; // when a hero fell, by card type
-    std::vector<Candidate> candidates_;
+    std::map<int, int> timeList;        // when a hero fell, by card type
+    std::vector<Candidate> candidates_; // whoever isn't in the line-up yet
     CellGrid grid_;
 };

@@ -42,6 +42,8 @@ UIStageDetail::UIStageDetail(PlayerSectionInfo& stage)
         TOGUIDEBYTOUCH(1);
         exit();
     });
+    setTouchEnabled(true);
+    onTap([this] { exit(); }); // beside the window
     get<Button>("btn_begin").onTap([this] { fight(); });
     get<Button>("btn_clean").onTap([this] { sweep(); });
     get<Button>("btnStarRule").onTap([this] {
@@ -180,12 +182,13 @@ void UIStageDetail::sweep()
 {
     if (sweepTickets() == 0) return openShortage(*this, Shortage::noSweep);
     app.GameSession->setPVEFightCards(app.GameSession->getFormationData().getNormalFormation());
-    const Sweep how{.swept = [this] { setAfterSweepShow(); }, .again = [this] { sweep(); }};
-    auto& picker =
-        openOver(*this,
-                 make<UISweepNum>(stage_, remain_,
-                                  [this, how](int num) { sweepStage(*this, stage_, num, how); }),
-                 {.hidesOpener = false});
+    const auto changePet = [this] { editLineUp(); };
+    const Sweep how{.swept = [this] { setAfterSweepShow(); },
+                    .again = [this] { sweep(); },
+                    .changePet = changePet};
+    const auto start = [this, how](int num) { sweepStage(*this, stage_, num, how); };
+    auto& picker = openOver(*this, make<UISweepNum>(stage_, remain_, start, changePet),
+                            {.hidesOpener = false});
     QuestGuideDo(sweepGuide, 2, picker);
 }
 

@@ -17,6 +17,8 @@ UIStageLocked::UIStageLocked(const std::vector<std::string>& conditions,
     std::string text;
     for (const std::string& condition : conditions) text += (text.empty() ? "" : "\n") + condition;
     get<Label>("label_unlock").setText(text);
+    setTouchEnabled(true);
+    onTap([this] { remove(); });
     for (int i = 0; i < slots; ++i) {
         auto& cell = get<Widget>(fmt::format("itembg{}", i + 1));
         const auto slot = static_cast<std::size_t>(i);

@@ -39,6 +39,8 @@ static constexpr float lowestKnob = 75;
 static constexpr float heavenFrom = 180; // above it the slider means heaven
 static constexpr float normalFrom = 111;
 
+static constexpr int tipTag = 1;
+
 static int stepOf(int type)
 {
     return type == HEAVEN ? 1 : type == HELL ? 3 : 2;
@@ -87,6 +89,7 @@ void UIStageSelect::addRows()
                                        : nullptr;
         }
         view.onTurn([this] { pageTurned(); });
+        view.onScroll([this] { removeChild(tipTag); });
     }
 }
 
@@ -94,6 +97,13 @@ ChapterPage& UIStageSelect::getCurrentPage() const
 {
     const PageView& view = *_chapters_pageview.at(_chapter_type);
     return dynamic_cast<ChapterPage&>(view.item(view.currentPage()));
+}
+
+// A sweep may have brought the player to a level that opens more.
+void UIStageSelect::show()
+{
+    Screen::show();
+    if (level_ != app.GameSession->getPlayerInfo().level) loadData(chapter_id, _chapter_type);
 }
 
 void UIStageSelect::exit()
@@ -104,6 +114,7 @@ void UIStageSelect::exit()
         app.Effect->removeBattleSceneEffect();
         Screen::exit();
     };
+    if (isDoNowHand()) app.PveManager->selectedType = NORMAL;
     app.Effect->addBattleSceneEffect({this, leave});
 }
 
@@ -117,11 +128,12 @@ void UIStageSelect::travel(int chapter, int type)
                                       }});
 }
 
-// A swipe has ended, perhaps where it began.
+// A swipe has ended, perhaps where it began. A chapter that is still on its way would take the
+// player from where he is by now.
 void UIStageSelect::pageTurned()
 {
     const int there = getCurrentPage().chapter().chapter_id;
-    if (there != chapter_id) loadData(there, _chapter_type);
+    if (there != chapter_id || asking_) loadData(there, _chapter_type);
 }
 
 void UIStageSelect::switchElite()
@@ -143,11 +155,20 @@ int UIStageSelect::chapterOnSamePage(int type) const
 
 void UIStageSelect::hardshipshow(int step)
 {
-    const int type = rowOf(step).type;
+    const int type = step == stepOf(side_) ? side_ : rowOf(step).type;
     if (step == stepOf(_chapter_type)) return loadData(chapter_id, _chapter_type);
     travel(chapterOnSamePage(type), type);
-    if (type != NORMAL && !isDoNowHand())
-        toGuide(type == HEAVEN ? "Heaven" : "Hell", 1, {.Layer = this});
+    introduce(type);
+}
+
+static const char* guideOf(int type)
+{
+    return type == HEAVEN ? "Heaven" : type == HELL ? "Hell" : nullptr;
+}
+
+void UIStageSelect::introduce(int type)
+{
+    if (guideOf(type) && !isDoNowHand()) toGuide(guideOf(type), 1, {.Layer = this});
 }
 
 // --- Loading and drawing
@@ -164,10 +185,12 @@ void UIStageSelect::loadData(int chapter, int type, Then<bool> after)
 {
     // Of two that are on their way, the later one counts.
     const int asked = ++asked_;
+    asking_ = true;
     const auto finish = [=, this](const auto& reply, auto drawIt) {
         PlayerChapterInfo* const there =
             agreed(reply) ? app.PlayerStageManager->getChapter(type, reply.chapter_id()) : nullptr;
         if (asked == asked_) {
+            asking_ = false;
             if (there)
                 drawIt(*there);
             else if (chapter_id)
@@ -233,8 +256,11 @@ void UIStageSelect::drawCities(PlayerChapterInfo& chapter, const pb::CityListRes
 void UIStageSelect::draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>& places,
                          const ChapterPage::Pressed& pressed, int hellStars)
 {
-    _chapter_type = chapter.type;
+    removeChild(tipTag);
+    _chapter_type = app.PveManager->selectedType = chapter.type;
+    if (chapter.type == NORMAL || chapter.type == ELITE) side_ = chapter.type;
     chapter_id = chapter.chapter_id;
+    level_ = app.GameSession->getPlayerInfo().level;
     app.PveManager->selectedChapters[_chapter_type] = chapter_id;
     for (const auto& [type, view] : _chapters_pageview) view->setVisible(type == _chapter_type);
     PageView& view = *_chapters_pageview.at(_chapter_type);
@@ -287,8 +313,6 @@ void UIStageSelect::addSlider()
 
 // --- Stages
 
-static constexpr int tipTag = 1;
-
 static std::vector<std::string> conditionsOf(const PlayerSectionInfo& stage)
 {
     std::vector<std::string> lines{fmt::format("解锁条件：主角{}级", stage.lvRequire)};
@@ -336,18 +360,21 @@ void UIStageSelect::openSection(PlayerSectionInfo& stage)
 void UIStageSelect::pressCity(int id, bool open, Button& button, Press press)
 {
     if (press == Press::moved) return;
+    const PlayerCityInfo city = app.PveManager->loadHellSection(id);
+    const bool grown = app.GameSession->getPlayerInfo().level >= city.lvRequire;
+    // What there is to look forward to stays in view until the player goes on.
+    if (press == Press::ended && !open && !grown) return;
     removeChild(tipTag);
     if (open) {
         if (press == Press::ended) openCity(id);
         return;
     }
-    const PlayerCityInfo city = app.PveManager->loadHellSection(id);
     if (press == Press::began)
         add(make<UIStageLocked>(std::vector{fmt::format("解锁等级：主角{}级", city.lvRequire)},
                                 city.getDisplayRewardItems()),
             1, tipTag)
             .changeBackgroud(button);
-    if (press == Press::ended && app.GameSession->getPlayerInfo().level >= city.lvRequire)
+    if (press == Press::ended)
         openOver(*this, make<UIStageUnlock>(city, [this] { loadData(chapter_id, HELL); }),
                  {.hidesOpener = false});
 }
@@ -378,9 +405,11 @@ void UIStageSelect::pointAt(const PlayerSectionInfo* stage)
         TOGUIDEBYTOUCH(2);
         return swallowPageView(true);
     }
+    introduce(_chapter_type);
+    if (guideOf(_chapter_type) && !getStatesByName(guideOf(_chapter_type))) return; // that is first
     const ChapterPage& page = getCurrentPage();
     int place = page.furthest();
-    if (stage) {
+    if (stage && stage->type != HELL) { // hell's roads lie within its cities
         const std::vector<int>& ids = page.chapter().getSectionIds();
         place = static_cast<int>(std::ranges::find(ids, stage->section_id) - ids.begin());
     }
@@ -414,7 +443,7 @@ static Destination destinationOf(const Errand& errand)
     static const std::map<std::string, int> pages{
         {"elite", ELITE}, {"heaven", HEAVEN}, {"hell", HELL}};
     const auto page = pages.find(errand.page);
-    const int type = page == pages.end() ? NORMAL : page->second;
+    const int type = page == pages.end() ? app.PveManager->selectedType : page->second;
     const auto& selected = app.PveManager->selectedChapters;
     if (const auto last = selected.find(type); last != selected.end()) return {last->second, type};
     return {type == NORMAL ? 1 : 0, type};
@@ -434,6 +463,8 @@ void openMap(Screen& city, const Errand& errand)
             screen->pointAt(to.stage);
         else if (to.stage)
             screen->openSection(*to.stage);
+        else
+            screen->introduce(to.type);
     };
     openOver(city, map, how);
 }

@@ -3,6 +3,7 @@
 #include "engine/PageView.hpp"
 #include "game/campaign/ChapterHeader.hpp"
 #include "game/campaign/ChapterPage.hpp"
+#include "game/common/Consts.hpp"
 #include "game/scenes/Screen.hpp"
 
 #include <map>
@@ -21,6 +22,7 @@ class UIStageSelect : public Screen
 public:
     UIStageSelect();
 
+    void show() override;
     void exit() override;
     Ground ground() const override { return Ground::map; }
 
@@ -38,6 +40,9 @@ public:
     void pointAt(const PlayerSectionInfo* stage);
     // Keeps a new player on the first chapter: the others are taken out, or put back.
     void swallowPageView(bool swallow);
+
+    // Heaven and hell are explained to whoever comes there for the first time.
+    void introduce(int type);
 
     int type() const { return _chapter_type; }
     ChapterPage& getCurrentPage() const;
@@ -63,9 +68,12 @@ private:
     ChapterHeader header_;
     std::map<int, PageView*> _chapters_pageview; // by the chapters' types
     int _chapter_type;
+    int side_ = Consts::ChapterType::NORMAL; // of the two that share the middle row
     int chapter_id = 0;
+    int level_ = 0; // of the player when it was drawn
     std::vector<std::shared_ptr<Widget>> swallowed_; // chapters that a new player doesn't see yet
     int asked_ = 0;                                  // which request for a chapter was the last
+    bool asking_ = false;                            // and whether it is still on its way
     TimerHandle longPress_;
     bool long_press_flag = false;
 };

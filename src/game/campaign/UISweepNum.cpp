@@ -19,16 +19,19 @@ static void refuse(const std::string& why)
     app.PublicApi->setErrorNoticeMessage(why);
 }
 
-UISweepNum::UISweepNum(PlayerSectionInfo& stage, int remain, std::function<void(int)> sweep)
+UISweepNum::UISweepNum(PlayerSectionInfo& stage, int remain, std::function<void(int)> sweep,
+                       std::function<void()> changePet)
     : Screen("StageSweepUI.ExportJson"),
       stage_(stage),
       remain_(remain),
       sweep_(std::move(sweep)),
+      changePet_(std::move(changePet)),
       count_(get<Widget>("SweepCount"))
 {
     get<Label>("juanCount").setText(fmt::format("×{}", sweepTickets()));
     count_.setRange(1, sweepTickets());
     count_.onRaise([this](int next) { return mayRaise(next); });
+    if (remain == 1) get<Button>("plus").setBright(false);
     get<Button>("btnStartSweep").onTap([this] { start(); });
     get<Button>("Btnexit").onTap([this] { exit(); });
 }
@@ -56,7 +59,7 @@ bool UISweepNum::mayRaise(int next)
     }
     if (pet->mood < moodForSweep(*pet, next)) {
         refuse("宠物心情不足");
-        openShortage(*this, Shortage::noMood, pet->pet_id);
+        openShortage(*this, Shortage::noMood, pet->pet_id, [this] { changePet(); });
         return false;
     }
     return true;
@@ -70,4 +73,11 @@ void UISweepNum::start()
     const auto sweep = sweep_;
     exit();
     sweep(num);
+}
+
+void UISweepNum::changePet()
+{
+    const auto change = changePet_;
+    exit();
+    change();
 }

@@ -12,15 +12,19 @@ class PlayerSectionInfo;
 class UISweepNum : public Screen
 {
 public:
-    // The tries that are left today, or -1. `sweep` hears the number once the box has gone.
-    UISweepNum(PlayerSectionInfo& stage, int remain, std::function<void(int num)> sweep);
+    // The tries that are left today, or -1. Once the box has gone, `sweep` hears the number, or
+    // `changePet` that this pet isn't in the mood for more.
+    UISweepNum(PlayerSectionInfo& stage, int remain, std::function<void(int num)> sweep,
+               std::function<void()> changePet);
 
 private:
     bool mayRaise(int next);
     void start();
+    void changePet();
 
     PlayerSectionInfo& stage_;
     int remain_;
     std::function<void(int)> sweep_;
+    std::function<void()> changePet_;
     NumberChooser count_;
 };

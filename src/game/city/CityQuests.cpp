@@ -88,7 +88,9 @@ void CityQuests::talk(int id)
 
 void CityQuests::tell(int quest)
 {
-    panel_.updateQuestUIData(quest, {&panel_, [this] { openPanel(); }});
+    panel_.updateQuestUIData(quest, {&panel_, [this] {
+                                         if (city_.visible()) openPanel();
+                                     }});
 }
 
 void CityQuests::openPanel()

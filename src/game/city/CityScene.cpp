@@ -1,18 +1,38 @@
 #include "game/city/CityScene.hpp"
 
+#include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
 #include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/common/Sounds.hpp"
+#include "game/player/PlayerInfo.hpp"
 #include "game/scenes/SceneManager.hpp"
+#include "mox/Mox.hpp"
 
 static constexpr const char* music = "audio/battle_zhucheng.mp3";
+
+// Two partners want to ask the player themselves whether he leaves.
+static void askToLeave()
+{
+    using namespace Consts::PlatformType;
+    if (loop().device != Device::android) return;
+    if (app.PlatformType == Rilv) mox().RData->exitGameRilv();
+    if (app.PlatformType != Tumo) return;
+    const PlayerInfo& player = app.GameSession->getPlayerInfo();
+    const Settings& device = loop().settings;
+    mox().RData->exitGameTumo({std::to_string(player.player_id), player.nickname,
+                               std::to_string(player.level), device.text("serverid"),
+                               device.text("servername")});
+}
 
 CityScene::CityScene() : GameScene("MainScene")
 {
     gameLayer = &add(make<MainScene>());
+    loop().keys.listen({this, [](Key key) {
+                            if (key == Key::back) askToLeave();
+                        }});
 }
 
 void CityScene::onEnter()

@@ -33,6 +33,7 @@ public:
     CityDoors& doors() const { return *_doors; }
     CityGifts& gifts() const { return *_gifts; }
     CityQuests& quests() const { return *_quests; }
+    QuestTracker& tracker() const { return *_tracker; }
 
     // Opens a screen over the city, see Ways.hpp.
     void enter(std::string_view screen, const Errand& errand = {});

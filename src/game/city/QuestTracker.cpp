@@ -4,6 +4,7 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
+#include "game/boot/IdleWatch.hpp"
 #include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/guide/Guides.hpp"
@@ -11,8 +12,11 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/quest/QuestReports.hpp"
+#include "game/quest/UIQuest.hpp"
 
 #include <fmt/format.h>
+
+#include <algorithm>
 
 struct StateLook
 {
@@ -29,6 +33,8 @@ static constexpr StateLook looks[]{
     {"已完成", "yellow", "quest_states_com.png"},
 };
 
+static constexpr int lockedState = 1;
+
 static QuestManager& quests()
 {
     return app.GameSession->getQuest();
@@ -39,7 +45,7 @@ static int stateOf(const QuestInfo& quest)
     if (quest.info.canrewarded()) return 4;
     if (quest.info.canaccept()) return 2;
     if (quest.info.inprocess()) return 3;
-    return quest.info.isunlocked() ? 0 : 1;
+    return quest.info.isunlocked() ? 0 : lockedState;
 }
 
 static std::shared_ptr<Button> makeTracker()
@@ -53,6 +59,7 @@ static std::shared_ptr<Button> makeTracker()
 
 QuestTracker::QuestTracker(MainScene& city, Screen& ui)
     : city_(city),
+      ui_(ui),
       btnQuest(ui.add(makeTracker(), 24)),
       btn_task(ui.get<Button>("btn_quest"))
 {
@@ -63,6 +70,7 @@ QuestTracker::QuestTracker(MainScene& city, Screen& ui)
     });
     updateSceneQuestUI();
     ui.everyFrame([this] { updateSceneQuestUI(); });
+    ui.every(1, [this] { remind(); });
 }
 
 void QuestTracker::reFreshQuestState()
@@ -108,4 +116,34 @@ void QuestTracker::press(bool tells)
         city_.quests().tell(*id);
     else
         city_.quests().progressQuest(*id);
+}
+
+// --- Who has done nothing for a while is shown where the story goes on
+
+void QuestTracker::remind()
+{
+    constexpr int patience = 30;
+    if (isDoNowHand() || !shown_->quest || shown_->state == lockedState) return;
+    if (city_.quests().panel().visible()) { // he reads
+        app.IdleWatch->setEndTouchTime();
+        return QuestGuideDo(ui_);
+    }
+    const bool idle = app.IdleWatch->idleSeconds() >= patience;
+    if (idle && !reminded_) questGuide();
+    reminded_ = idle;
+}
+
+void QuestTracker::questGuide()
+{
+    constexpr int guideTag = 6666;
+    constexpr Rect tracker{210, 184, 0, 0};
+    const Node& scene = *city_.parent();
+    const bool covered = std::ranges::any_of(scene.children(), [this](const auto& node) {
+        return node.get() != &city_ && node->visible() && dynamic_cast<const Screen*>(node.get());
+    });
+    if (covered || !city_.visible() || city_.quests().panel().visible()) return;
+    for (const Node* const host :
+         {&scene, static_cast<const Node*>(&city_), static_cast<const Node*>(&ui_)})
+        if (host->childByTag(guideTag)) return;
+    TOQUESTGUIDE(tracker, ui_, 2);
 }

@@ -18,6 +18,8 @@ public:
 
     // Asks the server, since much of what quests want is done on other screens.
     void reFreshQuestState();
+    // Points at the tracker, unless there is something else to look at.
+    void questGuide();
 
 private:
     struct Shown // what is drawn now
@@ -28,9 +30,12 @@ private:
     };
     void updateSceneQuestUI();
     void press(bool tells);
+    void remind();
 
     MainScene& city_;
+    Screen& ui_;
     Button& btnQuest;
     Button& btn_task;
     std::optional<Shown> shown_;
+    bool reminded_ = false; // since the last touch
 };

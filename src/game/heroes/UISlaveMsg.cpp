@@ -17,21 +17,6 @@ static constexpr int activePlaces = 4;
 static constexpr int autoPlaces = 2;
 static constexpr int passivePlaces = 2;
 
-// The places of a panel, from one on. What the hero can't have yet stays locked.
-static void showSkills(Widget& panel, SkillKind kind, int first, int count,
-                       const std::vector<SkillView>& skills, bool known = true)
-{
-    for (int i = 0; i < count; ++i) {
-        auto& cell = panel.get<Widget>(fmt::format("skill__{}", first + i));
-        if (i >= static_cast<int>(skills.size()))
-            showLockedSkill(cell, kind);
-        else if (const SkillView& skill = skills[static_cast<std::size_t>(i)]; known)
-            showSkill(cell, kind, skill);
-        else
-            showUnknownSkill(cell, kind, skill.icon);
-    }
-}
-
 UISlaveMsg::UISlaveMsg(int hero) : Screen("UISlaveMessage.ExportJson")
 {
     get<Button>("back").onTap([this] { exit(); });

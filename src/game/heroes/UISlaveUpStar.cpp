@@ -160,7 +160,7 @@ void UISlaveUpStar::showSlots()
         auto& place = get<Widget>(fmt::format("slave_debri_add_{}", i + 1));
         const bool open = i < souls_.slots();
         const bool filled = open && souls_.at(i);
-        place.get("Button_584").setVisible(open && !filled);
+        place.get("Button_584").setVisible(open);
         place.get("Image_locked").setVisible(!open);
         place.get("soul").setVisible(filled);
         place.get("slave_debri_del").setVisible(filled);

@@ -13,11 +13,13 @@ LoadingStatus::LoadingStatus()
     setSize(design);
     spinner_.setPosition(design.width / 2, design.height / 2);
     spinner_.run(repeatForever(rotateBy(10, 3600)));
-    listen({.began = [](const Touch&) {
-        fmt::print(
-            "LoadingStatus,屏蔽层没有去掉，不要对其进行setVisible(false)操作，要进行self:hide()\n");
-        return Claim::swallow;
-    }});
+    setTouchEnabled(true);
+    onPress([](Press press, const Touch&) {
+        if (press == Press::began)
+            fmt::print(
+                "LoadingStatus,屏蔽层没有去掉，不要对其进行setVisible(false)操作，要进行self:"
+                "hide()\n");
+    });
 }
 
 void LoadingStatus::hide()

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "engine/Node.hpp"
+#include "engine/Widget.hpp"
 
-// A spinner in the middle of the screen that takes every touch while the game waits. It always goes
-// by `hide`: one that is only made invisible would still take them.
-class LoadingStatus : public engine::Node
+// A spinner in the middle of the screen that takes every touch while the game waits, those of other
+// fingers that are on something already as well. It always goes by `hide`: one that is only made
+// invisible would still take them.
+class LoadingStatus : public engine::Widget
 {
 public:
     LoadingStatus();

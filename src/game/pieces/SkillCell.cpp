@@ -6,6 +6,8 @@
 #include "engine/ProgressBar.hpp"
 #include "game/player/SlaveManager.hpp"
 
+#include <fmt/format.h>
+
 using namespace engine;
 
 static void fill(Widget& cell, SkillKind kind, const std::string& icon, const std::string& name,
@@ -43,4 +45,18 @@ void showUnknownSkill(Widget& cell, SkillKind kind, const std::string& icon)
 {
     fill(cell, kind, icon, "???", 0);
     cell.get<Image>("skill_icon").setLook(Look::grey);
+}
+
+void showSkills(Widget& panel, SkillKind kind, int first, int count,
+                const std::vector<SkillView>& skills, bool known)
+{
+    for (int i = 0; i < count; ++i) {
+        auto& cell = panel.get<Widget>(fmt::format("skill__{}", first + i));
+        if (i >= static_cast<int>(skills.size()))
+            showLockedSkill(cell, kind);
+        else if (const SkillView& skill = skills[static_cast<std::size_t>(i)]; known)
+            showSkill(cell, kind, skill);
+        else
+            showUnknownSkill(cell, kind, skill.icon);
+    }
 }

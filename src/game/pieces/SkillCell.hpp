@@ -3,6 +3,7 @@
 #include "engine/Widget.hpp"
 
 #include <string>
+#include <vector>
 
 struct SkillView;
 
@@ -24,3 +25,7 @@ void showSkill(engine::Widget& cell, SkillKind kind, const SkillView& skill);
 void showLockedSkill(engine::Widget& cell, SkillKind kind = SkillKind::passive);
 // A skill of a hero whom the player doesn't own: only its icon is known, in grey.
 void showUnknownSkill(engine::Widget& cell, SkillKind kind, const std::string& icon);
+
+// Some of a panel's places, "skill__1" and so on. Those without a skill stay locked.
+void showSkills(engine::Widget& panel, SkillKind kind, int first, int count,
+                const std::vector<SkillView>& skills, bool known = true);

@@ -10,6 +10,7 @@ using namespace engine;
 
 static constexpr std::size_t behind = 18; // steps, of one frame each
 static constexpr Vec2 besideMaster{60, 30};
+static constexpr float figureScale = 0.65f; // beside a hero
 
 static std::shared_ptr<Armature> makeArmature(const define::Pet& pet)
 {
@@ -23,6 +24,7 @@ PetSprite::PetSprite(const define::Pet& pet, RoleSprite& master)
       _master(master)
 {
     setPosition(master.position() + besideMaster);
+    look(true);
     everyFrame([this] { update(); });
 }
 
@@ -61,7 +63,7 @@ void PetSprite::followMaster(Vec2 place)
 // Pets are drawn looking left, as all figures are.
 void PetSprite::look(bool left)
 {
-    _armature.setScale(left ? 1 : -1, 1);
+    _armature.setScale(left ? figureScale : -figureScale, figureScale);
 }
 
 void PetSprite::show(const char* movement)

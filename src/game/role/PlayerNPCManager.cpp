@@ -15,7 +15,7 @@ using namespace engine;
 static constexpr double betweenComers = 5;
 static constexpr float figureScale = 0.93f;
 static constexpr Vec2 entrance{1368, 288};
-static constexpr float nameWidth = 130;
+static constexpr float nameWidth = 166;
 
 PlayerNPCManager::PlayerNPCManager(GameLayer& city) : _city(city)
 {

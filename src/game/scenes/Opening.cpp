@@ -43,7 +43,8 @@ Screen& openScreen(Screen& opener, std::shared_ptr<Screen> opened, Opening how)
     const auto show = [&screen, how] {
         screen.show();
         Screen* const below = screen.opener();
-        if (below && how.hidesOpener) below->hide();
+        if (!below) return; // it has gone meanwhile, and what it had to say with it
+        if (how.hidesOpener) below->hide();
         if (how.shown) how.shown();
     };
     const auto comeIn = [&screen, show] { GameData::addCapBlurEffect(screen, show); };
