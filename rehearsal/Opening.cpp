@@ -30,13 +30,10 @@ static void goOn(Client& client)
 {
     const BattleGuideStep* const step = shownStep(client);
     const Node* const story = client.scene().find("nextBtn");
-    const Node* const way = client.scene().find("btn_back");
     if (story)
         client.tap(*story);
     else if (step)
         tapAt(client, step->pos.value_or(Vec2{design.width / 2, design.height / 2}));
-    else if (way)
-        client.tap(*way);
 }
 
 void playOpening(Client& client, std::string_view until)

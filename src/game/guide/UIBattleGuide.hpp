@@ -20,7 +20,7 @@ public:
     // With nothing, the step that is shown ends.
     void update(const BattleGuideStep* step);
     // Whether it waits for a tap.
-    bool shows() const { return _step && !_step->des.empty(); }
+    bool shows() const { return _step && (_step->pos || !_step->des.empty()); }
 
 private:
     // --- What is seen
