@@ -1,36 +1,12 @@
-#include "game/App.hpp"
-#include "game/guide/BattleGuideManager.hpp"
 #include "game/guide/GuideHand.hpp"
 #include "game/guide/GuideHint.hpp"
 #include "game/guide/GuideMask.hpp"
-#include "rehearsal/Opening.hpp"
 #include "rehearsal/screens/Features.hpp"
 #include "rehearsal/screens/Showing.hpp"
-
-// A moment of the battle that opens the game.
-static ScreenPath opening(const char* name, const char* step, double settle = 0.5)
-{
-    return {name,
-            [step](Client& client) {
-                client.loop().settings.set("isStartGuideBattle", 1);
-                app.isGuideBattle = true;
-                app.BattleGuideManager->start({});
-                client.pass(0.1); // the scene before may have been a battle as well
-                playOpening(client, step);
-            },
-            settle};
-}
 
 std::vector<ScreenPath> guideScreens()
 {
     return {
-        opening("OpeningGoddess", "battle_ui_2"),
-        opening("OpeningCall", "battle_ui_3"),
-        opening("OpeningStun", "mz_dialog_2"),
-        opening("OpeningSkill", "main_skill_1"),
-        opening("OpeningPet", "main_pet"),
-        opening("OpeningBoss", "cy_dialog_3"),
-        opening("OpeningResult", "battle_result", 3),
         // What guides are made of, with and without a speaker.
         {"GuideMarks", over([](Scene& scene) {
              const Rect low{250, 120, 180, 80};

@@ -75,14 +75,13 @@ std::vector<App::Step> App::build()
              PvpManager = std::make_unique<::PvpManager>();
              SceneManager = std::make_unique<::SceneManager>();
              AssetManager = std::make_unique<::AssetManager>();
+             BattleGuideManager = std::make_unique<::BattleGuideManager>();
          }},
         {"the marquee",
          [this] {
              BulletinManager = std::make_unique<::BulletinManager>();
              GameSession->levelRisen = [this](int level) { celebrateLevel(level); };
          }},
-        {"the guides",
-         [this] { BattleGuideManager = std::make_unique<::BattleGuideManager>(); }},
         {"the watch over a player who is away",
          [this] { IdleWatch = std::make_unique<::IdleWatch>(); }},
         {"the shop's doors", [this] { canRecharge = build::canRecharge; }},
@@ -104,8 +103,8 @@ void App::celebrateLevel(int level)
 void App::clear()
 {
     IdleWatch.reset();
-    BattleGuideManager.reset();
     BulletinManager.reset();
+    BattleGuideManager.reset();
     AssetManager.reset();
     SceneManager.reset();
     PvpManager.reset();
