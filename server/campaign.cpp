@@ -341,8 +341,9 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
 {
     const auto& section = server.rules.sections.get(request.section_id());
     const bool inHell = section.type == Chapter::HELL;
-    const auto before = progressOf(player, section.section_id);
-    require(request.num() > 0 && (inHell ? before.won() : before.star() == 3), 4012);
+    const bool mastered = inHell ? isFloorCleared(server.rules, player, section)
+                                 : progressOf(player, section.section_id).star() == 3;
+    require(request.num() > 0 && mastered, 4012);
     require(player.info().level() >= sweepLevel, 7171);
     enter(server.rules, player, section, request.num());
     Belongings belongings(server.rules, player);

@@ -109,6 +109,11 @@ bool isRoadOpen(const Definitions& rules, const Player& player, const define::Se
     return level == floors.begin() || isCleared(player, roadsOf(rules, level[-1]->floor_id));
 }
 
+bool isFloorCleared(const Definitions& rules, const Player& player, const define::Section& road)
+{
+    return isCleared(player, roadsOf(rules, road.floor_id));
+}
+
 int hellTriesLeft(const Definitions& rules, const Player& player)
 {
     const int granted = rules.vips.get(player.info().vip()).hell_challenge_time;

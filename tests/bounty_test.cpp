@@ -126,7 +126,10 @@ TEST_F(Bounties, ADaysWorkIsAcceptedDonePaidGivenUpAndClaimed)
 
 TEST_F(Bounties, WhatIsOpenForSomeWeeksIsPaidOnceADay)
 {
-    open(player().withLevel(12).withQuest(30001, QuestState::CANREWARD));
+    open(player()
+             .withLevel(12)
+             .withQuest(10002, QuestState::CANREWARD) // the story waits
+             .withQuest(30001, QuestState::CANREWARD));
     const std::string watch = "月圆打更人";
     follow(watch);
     press(client->get<Node>("reward_btn_quest"));

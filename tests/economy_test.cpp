@@ -227,6 +227,17 @@ TEST_F(Economy, OnlyATrueReportOfAFightThatTookPlaceIsPaidAndOnlyOnce)
     const auto again = device.ask(api::EndFight, report);
     EXPECT_EQ(again.coinreward(), paid.coinreward()) << "the first answer may have been lost";
     EXPECT_EQ(me.info().coin(), coins + paid.coinreward()) << "the same fight was paid twice";
+
+    const int diamonds = me.info().cash();
+    auto second = reportOf(device.ask(api::StartFight, start), 60);
+    now += 60;
+    second.set_timestamp(static_cast<int>(now));
+    second.set_win_flag(1);
+    second.set_star(3);
+    sign(second, static_cast<int>(now) - 60);
+    device.ask(api::EndFight, second);
+    EXPECT_EQ(device.error, 0);
+    EXPECT_EQ(me.info().cash(), diamonds) << "fights would pay for the energy of more fights";
 }
 
 TEST_F(Economy, TheNextStageOpensWithTheLastAndEnergyComesBack)
@@ -586,6 +597,18 @@ TEST_F(Economy, TheRoadsOfHellOpenOneAfterAnother)
     EXPECT_EQ(tryAgain(), 0);
     (*me.mutable_sections())[1000101].set_won(true);
     EXPECT_THAT(roads(), ElementsAre(1000101, 1000102));
+
+    me.mutable_sections()->at(1000101).set_times(0);
+    pb::SectionSweepRequest sweep;
+    sweep.set_section_id(1000101);
+    sweep.set_num(1);
+    sweep.add_join_cards()->set_card_type(1);
+    device.ask(api::SectionSweep, sweep);
+    EXPECT_EQ(device.error, 4012) << "its floor isn't cleared";
+    for (const int road : {1000102, 1000103, 1000104, 1000105})
+        if (rules().sections.contains(road)) (*me.mutable_sections())[road].set_won(true);
+    device.ask(api::SectionSweep, sweep);
+    EXPECT_EQ(device.error, 0);
 }
 
 TEST_F(Economy, TheMonthCardComesByMailEveryDayAndTheArenasRewardOnMondays)

@@ -79,8 +79,9 @@ void UISweepResult::addRound(const pb::SectionSweepItem& round)
     }
     for (int i = 0; i < std::min(rewardPlaces, round.reward_list_size()); ++i) {
         const pb::DefineRewardItem& loot = round.reward_list(i);
-        showGoods(place("loot", i + 1),
-                  Goods::reward(loot.type(), std::atoi(loot.id().c_str()), loot.num()));
+        const Goods goods = Goods::reward(loot.type(), std::atoi(loot.id().c_str()), loot.num());
+        showGoods(place("loot", i + 1), goods);
+        row.get<Label>(fmt::format("lootname_{}", i + 1)).setText(goods.name);
     }
 }
 

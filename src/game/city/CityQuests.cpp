@@ -33,6 +33,7 @@ CityQuests::CityQuests(MainScene& city, Screen& ui)
           make<UIQuest>(UIQuest::City{
               .exitScene =
                   [this] {
+                      asked_.reset();
                       panel_.hide();
                       city_.updateMainHeroLevelUp();
                   },
@@ -64,18 +65,21 @@ CityQuests::~CityQuests() = default;
 void CityQuests::progressQuest(int id)
 {
     const QuestInfo* const quest = quests().getQuestDataByID(id);
-    if (!quest) return;
+    const bool story = id == quests().getCurrentMainQuestID();
+    const bool elsewhere = asked_ || walk_->isUnderWay();
+    if (!quest || (story && elsewhere && !isDoNowHand())) return;
     const auto* const talks = findIn(quest->tasks, task::talk);
     if (talks && quest->info.inprocess() && talks->num() < talks->total()) return talk(id);
     city_.unVisibleBtn();
-    panel_.updateQuestUIData(id, {&panel_, [this, id] {
-                                      const bool locked =
-                                          quests().getQuestState(id) == QuestState::ISUNLOCK;
-                                      if (locked && id == quests().getCurrentMainQuestID())
-                                          panel_.hide();
-                                      else
-                                          panel_.updateTAsk();
-                                  }});
+    asked_ = id;
+    panel_.updateQuestUIData(id,
+                             {&panel_, [this, id, story] {
+                                  asked_.reset();
+                                  if (story && quests().getQuestState(id) == QuestState::ISUNLOCK)
+                                      panel_.hide();
+                                  else
+                                      panel_.updateTAsk();
+                              }});
 }
 
 void CityQuests::talk(int id)

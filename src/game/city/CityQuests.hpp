@@ -19,7 +19,7 @@ public:
     CityQuests(MainScene& city, Screen& ui);
     ~CityQuests();
 
-    // Leads on with a quest.
+    // Leads on with a quest. The story waits while the player is led elsewhere.
     void progressQuest(int quest);
     // Tells at once what one is about, wherever the player stands.
     void tell(int quest);
@@ -41,4 +41,5 @@ private:
     std::unique_ptr<CityWalk> walk_;
     UIQuest& panel_;
     std::shared_ptr<const QuestWays> ways_;
+    std::optional<int> asked_; // how far it is, before anybody is led on with it
 };

@@ -22,6 +22,7 @@ public:
     // To a building, whose icon is pressed then: "main_pet_icon".
     void getBuildingPosition(std::string_view building, std::function<void()> there = {});
     void stop();
+    bool isUnderWay() const { return nowPosition.has_value(); }
 
 private:
     void start(Vec2 target, const std::string& name, std::function<void()> there);
