@@ -180,9 +180,11 @@ SamplePlayer& SamplePlayer::withQuest(int quest_id, QuestState state)
 
 Player& SamplePlayer::join(Server& server, const std::string& name) const
 {
+    constexpr int featureGuides = 16; // see featureGuides.json
     auto& owner = server::addAccount(server, name, password);
     owner.set_server_id(1);
     auto& player = server::addRole(server, owner, 1, "小满", mainHero_);
+    for (int id = 1; id <= featureGuides; ++id) player.mutable_info()->add_guiderecord(id);
     for (const auto& step : steps_) step(server, player);
     return player;
 }

@@ -10,6 +10,7 @@
 #include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/guide/BattleGuideManager.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerEquipManage.hpp"
@@ -102,6 +103,7 @@ void App::celebrateLevel(int level)
 
 void App::clear()
 {
+    forgetGuides();
     IdleWatch.reset();
     BulletinManager.reset();
     BattleGuideManager.reset();
