@@ -52,7 +52,7 @@ void BattleGuideManager::toGuide(std::string_view id, Node* scene)
     _nowGuideID = id;
     step->isTrue = true;
     Node& place = scene ? *scene : *loop().scenes.current();
-    auto* overlay = static_cast<UIBattleGuide*>(place.childByTag(overlayTag));
+    auto* overlay = dynamic_cast<UIBattleGuide*>(place.childByTag(overlayTag));
     if (!overlay)
         overlay =
             &place.add(make<UIBattleGuide>(dynamic_cast<BattleScene&>(place)),
@@ -64,8 +64,9 @@ void TOBATTLEGUIDEBYID(std::string_view id, Node* scene)
 {
     if (!app.isGuideBattle) return;
     if (!id.empty()) return app.BattleGuideManager->toGuide(id, scene);
-    auto* const overlay = loop().scenes.current()->childByTag(overlayTag);
-    if (overlay) static_cast<UIBattleGuide*>(overlay)->update(nullptr);
+    auto* const overlay =
+        dynamic_cast<UIBattleGuide*>(loop().scenes.current()->childByTag(overlayTag));
+    if (overlay) overlay->update(nullptr);
 }
 
 static std::size_t placeOf(const std::vector<BattleGuideStep>& steps, std::string_view id)
