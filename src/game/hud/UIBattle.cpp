@@ -9,6 +9,7 @@
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/common/Sounds.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/hud/BattleProgressBar.hpp"
 #include "game/hud/StageTitle.hpp"
 #include "game/hud/UIBattleResult.hpp"
@@ -103,7 +104,7 @@ void UIBattle::setPause()
 {
     auto& question = get<Widget>("pauseimg");
     auto& pause = get<Button>("btn_pause");
-    pause.setTouchEnabled(!app.isGuideBattle);
+    pause.setTouchEnabled(!app.isGuideBattle && !isDoNowHand());
     pause.onTap([&question] { question.setVisible(true); });
     get<Button>("img_pause").onTap([&question] { question.setVisible(true); });
     get<Button>("BtnCancel").onTap([&question] { question.setVisible(false); });
