@@ -4,6 +4,7 @@
 #include "game/App.hpp"
 #include "game/boot/Start.hpp"
 #include "game/boot/StartScene.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
@@ -76,6 +77,9 @@ Client::Client(Setup setup)
     tap("MainLayerPlayButton");
     passUntil([this] { return scene().name() != "StartScene"; });
     pass(frameSeconds); // what the start alone needed goes
+    // Most players have other plans than to be led. Those who begin as Newcomers don't.
+    app.NowHandGuide = false;
+    forgetGuides();
 }
 
 Client::Client(const SamplePlayer& player) : Client(Setup{})

@@ -218,6 +218,8 @@ Player& SamplePlayer::join(Server& server, const std::string& name) const
     auto& owner = server::addAccount(server, name, password);
     owner.set_server_id(1);
     auto& player = server::addRole(server, owner, 1, "小满", mainHero_);
+    constexpr int tutorialIsOver = 1000;
+    player.mutable_info()->set_tutorialstep(tutorialIsOver);
     for (int id = 1; id <= featureGuides; ++id) player.mutable_info()->add_guiderecord(id);
     for (const auto& step : steps_) step(server, player);
     return player;

@@ -28,6 +28,7 @@ const std::vector<ScreenPath>& screenPaths()
                  heroScreens,
                  bagScreens,
                  shopScreens,
+                 lotteryScreens,
                  guideScreens,
                  pieceScreens,
                  campaignScreens,
@@ -66,8 +67,11 @@ int savePictures(const std::filesystem::path& folder, const std::vector<std::str
         const int before = failures();
         guard([&] {
             path.open(client);
-            client.pass(path.settle);
-            display.save(client.scene(), folder / (path.name + ".png"));
+            for (std::string name = path.name; !name.empty();
+                 name = path.next ? path.next(client) : "") {
+                client.pass(path.settle);
+                display.save(client.scene(), folder / (name + ".png"));
+            }
         });
         const bool failed = failures() > before;
         missed += failed;

@@ -13,6 +13,8 @@ struct ScreenPath
     std::string name;
     std::function<void(Client&)> open;
     double settle = 1; // seconds until everything on it has come to rest
+    // Goes on to the next picture of a row, and names it. Nothing ends the row.
+    std::function<std::string(Client&)> next = {};
 };
 
 // Every screen there is. Whoever builds one adds it to its feature's in rehearsal/screens.

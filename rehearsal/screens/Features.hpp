@@ -17,6 +17,7 @@ std::vector<ScreenPath> bulletinScreens();
 std::vector<ScreenPath> heroScreens();
 std::vector<ScreenPath> bagScreens();
 std::vector<ScreenPath> shopScreens();
+std::vector<ScreenPath> lotteryScreens();
 std::vector<ScreenPath> guideScreens();
 std::vector<ScreenPath> pieceScreens();
 std::vector<ScreenPath> campaignScreens();

@@ -5,8 +5,13 @@
 #include "game/guide/GuideHint.hpp"
 #include "game/guide/GuideMask.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/guide/TutorialStep.hpp"
+#include "game/scenes/LoginScene.hpp"
+#include "rehearsal/Newcomer.hpp"
 #include "rehearsal/screens/Features.hpp"
 #include "rehearsal/screens/Showing.hpp"
+
+#include <fmt/format.h>
 
 // What guides are made of, with and without a speaker.
 static void showMarks(Scene& scene)
@@ -76,9 +81,30 @@ static void standAbout(Client& client)
     client.pass(35);
 }
 
+// The new player's tutorial, step by step.
+static void beginTutorial(Client& client)
+{
+    client.loop().scenes.replace(createFirstScene());
+    client.pass(1);
+    Newcomer::letThemCome();
+    client.enterCity();
+    Newcomer(client).look();
+}
+
+static std::string followHand(Client& client)
+{
+    static int number = 0;
+    Newcomer player(client);
+    player.follow();
+    const TutorialStep* const step = player.look();
+    number = step ? number + 1 : 0;
+    return step ? fmt::format("Tutorial{:02}_{}", number, step->guide_id) : "";
+}
+
 std::vector<ScreenPath> guideScreens()
 {
     return {
+        {"Tutorial", beginTutorial, 1, followHand},
         {"GuideMarks", over(showMarks), 0},
         first("GuideEquip", "UIEquipIntensify"),
         first("GuideHeaven", "UIStageSelect", {.page = "heaven"}),

@@ -1,19 +1,27 @@
 #include "game/Ways.hpp"
 
 #include "game/App.hpp"
+#include "game/activity/UIFtueLB.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
 #include "game/city/UIPlayerMessage.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/heroes/UISkill.hpp"
 #include "game/heroes/UISlaveMsg.hpp"
 #include "game/heroes/UISlaveStar.hpp"
 #include "game/heroes/UITroupe.hpp"
+#include "game/lottery/UILottery.hpp"
 #include "game/quest/UIPostReward.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
+
+static void tellTutorial()
+{
+    TOGUIDEBYTOUCH(2);
+}
 
 std::map<std::string_view, Way>& ways()
 {
@@ -25,12 +33,14 @@ std::map<std::string_view, Way>& ways()
         {"UISkill", openSkills},
 
         // Bag and equipment
-        {"UIBag", [](Screen& opener,
-                     const Errand& errand) { openOver(opener, make<UIBag>(errand.target)); }},
+        {"UIBag",
+         [](Screen& opener, const Errand& errand) {
+             openOver(opener, make<UIBag>(errand.target), {.shown = tellTutorial});
+         }},
         {"UIEquipIntensify",
          [](Screen& opener, const Errand&) {
              openOver(opener, make<UIEquipIntensify>(), &UIEquipIntensify::request,
-                      &UIEquipIntensify::enter);
+                      &UIEquipIntensify::enter, {.shown = tellTutorial});
          }},
 
         // Campaign
@@ -51,6 +61,16 @@ std::map<std::string_view, Way>& ways()
         // Shop
 
         // Lottery, activities, mail
+        {"UILottery",
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UILottery>(),
+                      [](auto then) { app.PublicApi->Send_Quest_Lottery(then); },
+                      &UILottery::_Enter, {.shown = tellTutorial});
+         }},
+        {"UIFtueLB",
+         [](Screen& opener, const Errand& errand) {
+             openOver(opener, make<UIFtueLB>(errand.target), {.shown = tellTutorial});
+         }},
 
         // City
         {"FastGo", openFastGo},

@@ -69,7 +69,6 @@ void UIEquipIntensify::enter()
 {
     addCard();
     initEqpOfBody();
-    TOGUIDEBYTOUCH(2);
     toGuide("main_equip_icon", 1, {.Layer = this});
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/Loop.hpp"
 #include "game/boot/Start.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/scenes/GameScene.hpp"
 
 using namespace engine;
@@ -51,6 +52,7 @@ void IdleWatch::check()
 {
     if (idleSeconds() <= idleLimit) return;
     setEndTouchTime();
+    if (isDoNowHand()) return;
     if (auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current())) scene->leftAlone();
 }
 

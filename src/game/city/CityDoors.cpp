@@ -189,12 +189,12 @@ void CityDoors::press(std::string_view key)
     if (one.gate && !one.gate->passes()) return;
     if (!one.screen) {
         unfold(key);
-        showIconShining(one.icon, {});
+        showIconShining(key, {});
         return;
     }
     map_.setDestination(one.walk);
     city_.setBusy(true);
-    showIconShining(one.icon, [this, &one] {
+    showIconShining(key, [this, &one] {
         city_.setBusy(false);
         city_.enter(one.screen);
     });
@@ -202,14 +202,17 @@ void CityDoors::press(std::string_view key)
 
 void CityDoors::unfold(std::string_view key)
 {
-    for (std::size_t i = 0; i < fans_.size(); ++i) {
-        if (fanButtons[i].building != key) continue;
-        fans_[i]->setVisible(true);
-        fans_[i]->stopActions();
-        fans_[i]->setScale(1);
-        fans_[i]->run(sequence(scaleTo(0.2, 1.4f), scaleTo(0.2, 1)));
-    }
+    for (std::size_t i = 0; i < fans_.size(); ++i)
+        if (fanButtons[i].building == key) popIn(*fans_[i]);
     TOGUIDEBYTOUCH(2);
+}
+
+void CityDoors::popIn(Button& button)
+{
+    button.setVisible(true);
+    button.stopActions();
+    button.setScale(1);
+    button.run(sequence(scaleTo(popInSeconds / 2, 1.4f), scaleTo(popInSeconds / 2, 1)));
 }
 
 void CityDoors::pressFan(const FanButton& row)
@@ -229,11 +232,11 @@ void CityDoors::unVisibleBtn(std::string_view entered)
     updateNowGuideByFunName(entered);
 }
 
-// One round over the icon, however often somebody presses.
-void CityDoors::showIconShining(Vec2 place, std::function<void()> then)
+// However often somebody presses.
+void CityDoors::showIconShining(std::string_view key, std::function<void()> then)
 {
     shone_ = std::move(then);
-    shine_.setPosition(place);
+    shine_.setPosition(building(key).icon);
     shine_.setVisible(true);
     shine_.play("tubiaotexiao", false);
 }

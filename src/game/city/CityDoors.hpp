@@ -33,6 +33,10 @@ public:
 
     // Folds all fans, since something was touched: the door of a feature, by its name, or none.
     void unVisibleBtn(std::string_view entered = {});
+    static constexpr double popInSeconds = 0.4;
+    static void popIn(engine::Button& button); // a button of a fan comes
+    // One round of light over the icon of a building.
+    void showIconShining(std::string_view building, std::function<void()> then);
     void updateMail(); // the mark over the mailbox
     void setBtnHX();   // the icons breathe, unless a guide points at one
 
@@ -42,7 +46,6 @@ private:
     void setFunIcon();
     void unfold(std::string_view building);
     void pressFan(const FanButton& row);
-    void showIconShining(engine::Vec2 place, std::function<void()> then);
 
     MainScene& city_;
     CityMap& map_;

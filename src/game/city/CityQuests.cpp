@@ -82,6 +82,11 @@ void CityQuests::progressQuest(int id)
                               }});
 }
 
+void CityQuests::leadToReward(int id)
+{
+    if (!panel_.visible()) progressQuest(id);
+}
+
 void CityQuests::talk(int id)
 {
     sendTaskDo(id, task::talk, 1, {&panel_, [this, id](bool) {

@@ -21,6 +21,8 @@ public:
 
     // Leads on with a quest. The story waits while the player is led elsewhere.
     void progressQuest(int quest);
+    // To whoever has promised something for it.
+    void leadToReward(int quest);
     // Tells at once what one is about, wherever the player stands.
     void tell(int quest);
     // Somebody was touched.

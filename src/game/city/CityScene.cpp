@@ -7,6 +7,8 @@
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/common/Sounds.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/guide/NewHandGuideManager.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/SceneManager.hpp"
 #include "mox/Mox.hpp"
@@ -29,7 +31,8 @@ static void askToLeave()
 
 CityScene::CityScene() : GameScene("MainScene")
 {
-    gameLayer = &add(make<MainScene>());
+    city_ = &add(make<MainScene>());
+    gameLayer = city_;
     loop().keys.listen({this, [](Key key) {
                             if (key == Key::back) askToLeave();
                         }});
@@ -40,6 +43,7 @@ void CityScene::onEnter()
     playMusic(music, true);
     app.BulletinManager->starSendBulletin();
     app.LocalConfig->re_send_proto();
+    if (isDoNowHand() && app.haveAroto) newHandGuide().comeBack(*city_);
     // Out of a fight of the campaign, the player finds its map again, or the stage that comes next.
     using namespace Consts::BackToMainScene;
     const Value from = app.GameSession->getEnterMainScentype();

@@ -14,4 +14,6 @@ public:
 private:
     void onEnter() override;
     void onExit() override;
+
+    class MainScene* city_;
 };

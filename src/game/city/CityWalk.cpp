@@ -6,6 +6,7 @@
 #include "game/city/CityMap.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/city/NPC.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/role/RoleSprite.hpp"
 
 #include <algorithm>
@@ -41,6 +42,14 @@ void CityWalk::getBuildingPosition(std::string_view building, std::function<void
         city_.doors().press(building);
         if (there) there();
     });
+}
+
+void CityWalk::getBuildingPosition_guide(std::string_view building)
+{
+    const Vec2 place = CityDoors::walkPoint(building);
+    city_.map().setDestination(place);
+    nowPosition = place;
+    there_ = [] { TOGUIDEBYTOUCH(2); };
 }
 
 void CityWalk::start(Vec2 target, const std::string& name, std::function<void()> there)

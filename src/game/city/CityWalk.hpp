@@ -21,6 +21,8 @@ public:
     void moveToNPC(int npc, std::function<void()> there = {});
     // To a building, whose icon is pressed then: "main_pet_icon".
     void getBuildingPosition(std::string_view building, std::function<void()> there = {});
+    // The same for the tutorial, which hears of it and leaves the press to the player.
+    void getBuildingPosition_guide(std::string_view building);
     void stop();
     bool isUnderWay() const { return nowPosition.has_value(); }
 

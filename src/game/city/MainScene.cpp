@@ -15,6 +15,7 @@
 #include "game/common/Find.hpp"
 #include "game/common/Gates.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/guide/NewHandGuideManager.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -219,7 +220,9 @@ void MainScene::checkEnterMainSceneType()
 // After the log-in the player sees first what there is to be had, unless he is new.
 void MainScene::greet()
 {
+    newHandGuide().isCanToGuide(*this);
     if (isDoNowHand()) return;
+    fmt::print("当前账号不需要新手\n");
     _gifts->updateLBType();
     _doors->setBtnHX();
     if (ways().contains("UIFtue")) enter("UIFtue");

@@ -8,6 +8,7 @@
 #include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/guide/NewHandGuideManager.hpp"
 #include "game/pieces/UIRichText.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
@@ -73,9 +74,18 @@ QuestTracker::QuestTracker(MainScene& city, Screen& ui)
     ui.every(1, [this] { remind(); });
 }
 
+// Whoever comes back with a quest done is led to its reward. The tutorial has something else to
+// show at first.
 void QuestTracker::reFreshQuestState()
 {
-    if (const auto quest = quests().getCurrentMainQuestID()) sendQuestDetail(*quest);
+    const auto quest = quests().getCurrentMainQuestID();
+    if (!quest) return;
+    sendQuestDetail(*quest, {&btnQuest, [this, quest = *quest](bool) {
+                                 const bool done =
+                                     quests().getQuestState(quest) == QuestState::CANREWARD;
+                                 if (done && city_.visible() && !newHandGuide().isGuanZiReward())
+                                     city_.quests().leadToReward(quest);
+                             }});
 }
 
 void QuestTracker::updateSceneQuestUI()

@@ -3,6 +3,7 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/guide/FunGuideManager.hpp"
+#include "game/guide/NewHandGuideManager.hpp"
 #include "game/guide/QuestGuideManager.hpp"
 #include "game/guide/UIGuide.hpp"
 
@@ -13,6 +14,7 @@ using namespace engine;
 // Of the role that plays now.
 static std::unique_ptr<FunGuideManager> features;
 static std::unique_ptr<QuestGuideManager> quests;
+static std::unique_ptr<NewHandGuideManager> newcomer;
 
 FunGuideManager& funGuides()
 {
@@ -26,8 +28,15 @@ QuestGuideManager& questGuides()
     return *quests;
 }
 
+NewHandGuideManager& newHandGuide()
+{
+    if (!newcomer) newcomer = std::make_unique<NewHandGuideManager>();
+    return *newcomer;
+}
+
 void forgetGuides()
 {
+    newcomer.reset();
     features.reset();
     quests.reset();
 }
@@ -39,10 +48,17 @@ void setGuideSeen(int id)
 
 bool isDoNowHand()
 {
-    return false;
+    return newHandGuide().isDoNowHand;
 }
-void TOGUIDEBYTOUCH(int) {}
-void TOGUIDEBYID(int) {}
+void TOGUIDEBYTOUCH(int phase)
+{
+    constexpr int onTheScreen = 2;
+    if (phase == onTheScreen) newHandGuide().touched();
+}
+void TOGUIDEBYID(int position)
+{
+    newHandGuide().toGuide(position);
+}
 
 // --- Features
 

@@ -105,7 +105,7 @@ void UIBattle::setPause()
 {
     auto& question = get<Widget>("pauseimg");
     auto& pause = get<Button>("btn_pause");
-    pause.setTouchEnabled(!app.isGuideBattle);
+    pause.setTouchEnabled(!app.isGuideBattle && !isDoNowHand());
     pause.onTap([&question] { question.setVisible(true); });
     get<Button>("img_pause").onTap([&question] { question.setVisible(true); });
     get<Button>("BtnCancel").onTap([&question] { question.setVisible(false); });

@@ -11,6 +11,7 @@
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/common/Sounds.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/NumberText.hpp"
@@ -199,6 +200,9 @@ void UIBattleResult::show()
     panel.setPosition(home + Vec2{0, 625});
     panel.run(spawn(sequence(moveTo(0.3, home - Vec2{0, 125}), moveTo(0.1, home)),
                     sequence(scaleTo(0.3, 1.2f), scaleTo(0.1, 1))));
+    constexpr double untilItStands = 0.4;
+    // Whoever has lost goes his own way.
+    if (_result.won) after(untilItStands, [] { TOGUIDEBYTOUCH(2); });
     if (_result.won)
         setEndAnimation();
     else

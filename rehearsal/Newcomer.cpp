@@ -1,0 +1,86 @@
+#include "rehearsal/Newcomer.hpp"
+
+#include "game/App.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/guide/NewHandGuideManager.hpp"
+#include "game/hud/UIDialog.hpp"
+#include "rehearsal/Client.hpp"
+
+#include <algorithm>
+
+using namespace engine;
+
+static constexpr double longest = 300; // seconds that a fight may take
+static constexpr Vec2 middle{design.width / 2, design.height / 2};
+
+static const TutorialStep& current()
+{
+    return newHandGuide().guideList().at(static_cast<std::size_t>(newHandGuide().nowGuideID - 1));
+}
+
+void Newcomer::letThemCome()
+{
+    app.NowHandGuide = true;
+    forgetGuides();
+}
+
+bool Newcomer::isLoggedOut() const
+{
+    return client_.scene().name() == "MenuLogin";
+}
+
+// Before a fight and after it people talk, and a tap goes on.
+static bool isTalk(const Node& node)
+{
+    return dynamic_cast<const UIDialog*>(&node) ||
+           std::ranges::any_of(node.children(), [](const auto& child) { return isTalk(*child); });
+}
+
+void Newcomer::wait()
+{
+    constexpr double aMoment = 0.2;
+    client_.pass(aMoment);
+    if (client_.scene().name() != "BattleScene") return;
+    if (isTalk(client_.scene())) tap(middle);
+    // Luck may be against him. What a defeat advises is no help yet, so he goes back.
+    const Node* const advice = client_.scene().find("Panel_6");
+    if (advice && advice->shown()) client_.tap("btn_again");
+}
+
+const TutorialStep* Newcomer::look()
+{
+    for (double passed = 0; newHandGuide().isDoNowHand && !isLoggedOut(); passed += 0.2) {
+        if (newHandGuide().isShown()) return &current();
+        wait();
+        if (passed > longest) throw Error(current().guide_id + ": no step comes after this");
+    }
+    return nullptr;
+}
+
+void Newcomer::follow()
+{
+    const TutorialStep* const step = look();
+    if (!step) return;
+    // A tap may come too early, while something still opens.
+    constexpr double patience = 15;
+    double tapped = -patience;
+    for (double passed = 0; newHandGuide().isDoNowHand && &current() == step; passed += 0.2) {
+        if (isLoggedOut()) return;
+        const bool inFight = client_.scene().name() == "BattleScene";
+        if (passed == 0 || (passed - tapped >= patience && !inFight)) {
+            tap(step->pos.value_or(middle));
+            tapped = passed;
+        }
+        wait();
+        if (passed > longest) throw Error(step->guide_id + " leads nowhere");
+    }
+}
+
+void Newcomer::tap(Vec2 place)
+{
+    constexpr double moment = 0.05;
+    client_.loop().touches.began(0, place);
+    client_.pass(moment);
+    client_.loop().touches.ended(0, place);
+    client_.pass(moment);
+}

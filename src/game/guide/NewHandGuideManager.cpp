@@ -1,0 +1,296 @@
+#include "game/guide/NewHandGuideManager.hpp"
+
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/campaign/StageGuide.hpp"
+#include "game/campaign/UIStageSelect.hpp"
+#include "game/city/CityDoors.hpp"
+#include "game/city/CityGifts.hpp"
+#include "game/city/CityQuests.hpp"
+#include "game/city/CityWalk.hpp"
+#include "game/city/FanGuide.hpp"
+#include "game/city/MainScene.hpp"
+#include "game/common/Find.hpp"
+#include "game/guide/UINewHandGuide.hpp"
+#include "game/quest/QuestManager.hpp"
+#include "game/scenes/GameScene.hpp"
+#include "rules/Tasks.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <ranges>
+
+static MainScene* runningCity()
+{
+    const auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
+    return scene ? dynamic_cast<MainScene*>(scene->gameLayer) : nullptr;
+}
+
+// The topmost of its kind.
+template <class T>
+static T* openScreen()
+{
+    for (const auto& node : loop().scenes.current()->children() | std::views::reverse)
+        if (auto* const screen = dynamic_cast<T*>(node.get())) return screen;
+    return nullptr;
+}
+
+NewHandGuideManager::NewHandGuideManager()
+    : isDoNowHand(app.NowHandGuide),
+      guideList_(readTutorial()),
+      endGuideId(getIdByGuideId("end"))
+{}
+
+const TutorialStep* NewHandGuideManager::find(int position) const
+{
+    const bool there = position > 0 && position <= static_cast<int>(guideList_.size());
+    return there ? &guideList_[static_cast<std::size_t>(position - 1)] : nullptr;
+}
+
+int NewHandGuideManager::getIdByGuideId(std::string_view guide_id) const
+{
+    const auto step = std::ranges::find(guideList_, guide_id, &TutorialStep::guide_id);
+    return step == guideList_.end() ? 0 : static_cast<int>(step - guideList_.begin()) + 1;
+}
+
+// --- From step to step
+
+void NewHandGuideManager::toGuide(int position)
+{
+    if (!isDoNowHand) return exit();
+    if (position >= endGuideId) return finish();
+    if (!find(position)) {
+        isDoNowHand = false;
+        fmt::print("没有该引导的配置，请查看\n");
+    } else if (position < nowGuideID) {
+        fmt::print("该引导已经执行过了\n");
+    } else {
+        report(position);
+    }
+}
+
+void NewHandGuideManager::toNextGuide()
+{
+    if (nowGuideID >= endGuideId)
+        exit();
+    else if (awaited_)
+        toGuide(awaited_);
+    else if (const TutorialStep* const step = find(nowGuideID))
+        toGuide(getIdByGuideId(step->next_guide_id));
+}
+
+void NewHandGuideManager::touched()
+{
+    const int frame = loop().frameNumber();
+    const bool told = state_ == State::reporting || state_ == State::refused;
+    if (!isDoNowHand || told || lastTouch_ == frame) return;
+    lastTouch_ = frame;
+    toNextGuide();
+}
+
+// Nobody is left without a hand: what was refused is asked for again, and whoever waits for
+// something that doesn't come is led anew.
+void NewHandGuideManager::tapped()
+{
+    constexpr double patience = 20;
+    if (state_ == State::refused) return report(coming_);
+    const TutorialStep* const step = find(nowGuideID);
+    if (state_ == State::shown && step && step->isSwallowTouches == TutorialStep::none)
+        return toNextGuide();
+    if (state_ == State::waiting && runningCity() && app.time() - waitsSince_ > patience)
+        openScreen<Screen>()->exitDownTo(Screen::Ground::city,
+                                         [] { newHandGuide().isCanToGuide(*runningCity()); });
+}
+
+void NewHandGuideManager::report(int position)
+{
+    state_ = State::reporting;
+    coming_ = position;
+    const auto told = [position](bool yes) { newHandGuide().reported(position, yes); };
+    app.PublicApi->Send_Player_Tutorial(find(position)->new_id, {forever, told});
+}
+
+void NewHandGuideManager::reported(int position, bool agreed)
+{
+    if (agreed) return show(position);
+    state_ = State::refused;
+    UINewHandGuide::onScene(); // to be tapped
+}
+
+void NewHandGuideManager::show(int position)
+{
+    const TutorialStep& step = *find(position);
+    UINewHandGuide::onScene().update(nullptr);
+    nowGuideID = position;
+    awaited_ = 0;
+    state_ = State::waiting;
+    waitsSince_ = app.time();
+    MainScene* const city = runningCity();
+    if (city && step.MainScene_doFunGuide) return doNewHandBtnGuide(*city);
+    auto* const map = openScreen<UIStageSelect>();
+    if (map && step.Stage_doNewGuide) return doNewHandStageGuide(*map, step.Stage_doNewGuide);
+    if (city && !step.building.empty())
+        return city->quests().walk().getBuildingPosition_guide(step.building);
+    if (step.guide_id == "xslb_1") return showPresent();
+    draw();
+}
+
+// The last present has come by now.
+void NewHandGuideManager::showPresent()
+{
+    state_ = State::reporting;
+    app.PublicApi->Send_Player_Info_Bag({forever, [](bool) {
+                                             if (auto* const city = runningCity())
+                                                 city->gifts().updateLBType();
+                                             newHandGuide().draw();
+                                         }});
+}
+
+void NewHandGuideManager::draw()
+{
+    state_ = State::shown;
+    UINewHandGuide::onScene().update(find(nowGuideID));
+}
+
+// --- The end
+
+void NewHandGuideManager::exit()
+{
+    UINewHandGuide::leaveScene();
+    isDoNowHand = false;
+    nowGuideID = endGuideId;
+    if (auto* const city = runningCity()) {
+        city->gifts().updateLBType();
+        city->doors().setBtnHX();
+    }
+}
+
+void NewHandGuideManager::finish()
+{
+    app.PublicApi->Send_Player_Tutorial(find(endGuideId)->new_id);
+    exit();
+}
+
+// --- What others ask
+
+bool NewHandGuideManager::isGuanZiReward() const
+{
+    return isDoNowHand && nowGuideID < getIdByGuideId("stage_4");
+}
+
+void NewHandGuideManager::setLotteryNextId()
+{
+    if (const int position = getIdByGuideId("quest5_4"))
+        guideList_[static_cast<std::size_t>(position - 1)].next_guide_id = "quest5_7";
+}
+
+// --- Beginning, and going on after a break
+
+void NewHandGuideManager::takeTutorialStep(int step)
+{
+    if (const auto position = getDataByNewId(step)) nowGuideID = std::max(nowGuideID, *position);
+}
+
+std::optional<int> NewHandGuideManager::getDataByNewId(int step)
+{
+    const auto first = std::ranges::find(guideList_, step, &TutorialStep::new_id);
+    const int position = first == guideList_.end()
+                             ? step > guideList_.back().new_id ? endGuideId : 0
+                             : static_cast<int>(first - guideList_.begin()) + 1;
+    if (position == endGuideId) isDoNowHand = false;
+    if (position == 0 && step != 0) return {};
+    return position;
+}
+
+// Each group begins where a player stands who has just come: in the city, with nothing open.
+int NewHandGuideManager::beginningOf(int new_id) const
+{
+    const auto first = std::ranges::find(guideList_, new_id, &TutorialStep::new_id);
+    return static_cast<int>(first - guideList_.begin()) + 1;
+}
+
+void NewHandGuideManager::isCanToGuide(MainScene& city)
+{
+    if (!app.NowHandGuide) return finish();
+    if (nowGuideID >= endGuideId) return exit();
+    isDoNowHand = true;
+    city.gifts().updateLBType();
+    const bool unopened = city.gifts().lb_type == CityGifts::activation;
+    if (nowGuideID == 0 && !unopened) {
+        isDoNowHand = false; // until a log-in finds the present
+        return;
+    }
+    const int group = nowGuideID ? find(nowGuideID)->new_id : 1;
+    // What was opened can't be opened again.
+    resume(city, group == 1 && !unopened ? 2 : group);
+}
+
+void NewHandGuideManager::resume(MainScene& city, int group)
+{
+    namespace Way = Consts::BackToMainScene;
+    nowGuideID = beginningOf(group);
+    const TutorialStep& step = *find(nowGuideID);
+    if (step.isQuest) return resumeQuest(city, step);
+    if (step.guide_id == "xslb_1" && city.gifts().lb_type != CityGifts::newcomer) return exit();
+    if (step.guide_id == "stage_1") {
+        constexpr int firstStage = 10101;
+        app.GameSession->setEnterMainScentype(Way::NextSection);
+        app.GameSession->setNextSectionId(firstStage);
+        waitFor(step.guide_id);
+        return city.enter("UIStageSelect");
+    }
+    if (step.guide_id == "stage_2") {
+        waitFor(step.guide_id);
+        return city.enter("UIStageSelect", {.page = "guide"});
+    }
+    toGuide(nowGuideID);
+}
+
+// The story may have come further than the server was told: then its next quest counts, and after
+// the last one that is guided, what comes behind it.
+void NewHandGuideManager::resumeQuest(MainScene& city, const TutorialStep& step)
+{
+    const QuestManager& quests = app.GameSession->getQuest();
+    const int quest = quests.getCurrentMainQuestID().value_or(0);
+    const auto opening = std::ranges::find_if(guideList_, [quest](const TutorialStep& one) {
+        return one.quest_id == quest && one.isQuest == TutorialStep::opening;
+    });
+    const bool claimed = step.isQuest == TutorialStep::claiming && step.quest_id != quest;
+    if (claimed || opening == guideList_.end()) return resume(city, step.new_id + 1);
+
+    nowGuideID = getIdByGuideId(opening->guide_id);
+    switch (quests.getQuestState(quest)) {
+    case QuestState::CANREWARD:
+        waitFor(opening->next_guide_list.canRewarded);
+        return city.quests().progressQuest(quest);
+    case QuestState::INPROCESS:
+        if (!quests.getQuestDataByID(quest)->tasks.contains(task::win))
+            return toGuide(getIdByGuideId(opening->next_guide_list.inProcess));
+        waitFor(opening->next_guide_list.inProcess);
+        return city.enter("UIStageSelect", {.page = "guide"});
+    default: return toGuide(nowGuideID);
+    }
+}
+
+// Whatever opens now brings this step.
+void NewHandGuideManager::waitFor(std::string_view guide_id)
+{
+    nowGuideID = awaited_ = getIdByGuideId(guide_id);
+    state_ = State::waiting;
+    waitsSince_ = app.time();
+    UINewHandGuide::onScene().update(nullptr);
+}
+
+// Out of a fight that was won, the hand leads on to the next stage, whose popup brings its step.
+// Whoever went another way or has lost goes on from the city.
+void NewHandGuideManager::comeBack(MainScene& city)
+{
+    namespace Way = Consts::BackToMainScene;
+    const TutorialStep* const step = find(nowGuideID);
+    if (step && step->next_guide_id == "stage_1" &&
+        app.GameSession->getEnterMainScentype() == Way::NextSection)
+        return;
+    app.GameSession->setEnterMainScentype(Way::Back);
+    city.afterFrames(1, [&city] { newHandGuide().isCanToGuide(city); });
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/pieces/NumberChooser.hpp"
+
+#include <functional>
+
+// One of the two draws, for coins or for tickets: what can be won, how often to draw and for how
+// much. Now and then a draw is free.
+class LotteryPool
+{
+public:
+    // What the player wants: a number of draws, or a free one.
+    static constexpr int free = 0;
+    using Draw = std::function<void(bool forCoins, int times)>;
+
+    // A copy of the fragment "lottery_pool".
+    LotteryPool(engine::Widget& panel, bool forCoins, Draw draw);
+
+    // Shows what the server has told last.
+    void update();
+    // Whether a free draw has come meanwhile, so that the server should be asked. Once a second.
+    bool countDown();
+
+private:
+    void showPrizes();
+    void showCost();
+    void press();
+
+    engine::Widget& panel_;
+    const bool forCoins_;
+    Draw draw_;
+    NumberChooser count_;
+    double freeAt_ = 0;
+};

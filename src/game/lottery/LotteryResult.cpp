@@ -1,0 +1,101 @@
+#include "game/lottery/LotteryResult.hpp"
+
+#include "engine/Armature.hpp"
+#include "engine/Button.hpp"
+#include "engine/Label.hpp"
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/common/Sounds.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/pieces/Goods.hpp"
+#include "game/pieces/HeroCell.hpp"
+#include "game/player/GameData.hpp"
+
+using namespace engine;
+using Kind = pb::DefineItemPB;
+
+// By the quality of equipment.
+static constexpr Color reachColor[]{{107, 61, 28, 255},  {107, 61, 28, 255},  {63, 143, 43, 255},
+                                    {47, 111, 192, 255}, {134, 69, 192, 255}, {216, 100, 23, 255}};
+
+LotteryResult::LotteryResult(Widget& panel) : panel_(panel)
+{
+    setArmature();
+    panel.onTap([this] {
+        TOGUIDEBYTOUCH(1);
+        tap();
+        if (!panel_.visible()) TOGUIDEBYTOUCH(2);
+    });
+    panel.get<Button>("Button_next_award").onTap([this] { tap(); });
+}
+
+void LotteryResult::setArmature()
+{
+    static constexpr struct
+    {
+        const char* movement;
+        const char* place;
+        int order;
+    } parts[]{{"xuanzhuangbeijing", "Image_163", -1},
+              {"xuanguang", "Image_163", -1},
+              {"sijing_wenzi", "Image_180", 3}};
+    loop().armatures.load("effect/gongxi/gongxi.ExportJson");
+    for (const auto& [movement, place, order] : parts) {
+        auto& armature = panel_.get(place).add(make<Armature>("gongxi"), order);
+        armature.setName(movement);
+    }
+}
+
+void LotteryResult::open(std::vector<pb::DeltaItemPB> rewards)
+{
+    // What has no definition can't be shown.
+    std::erase_if(rewards, [](const pb::DeltaItemPB& one) {
+        if (one.type() == Kind::TYPE_CARD) return !app.GameData->cards.contains(one.item_id());
+        if (one.type() == Kind::TYPE_EQUIP) return !app.GameData->equips.contains(one.item_id());
+        return !app.GameData->items.contains(one.item_id());
+    });
+    if (rewards.empty()) return;
+    rewards_ = std::move(rewards);
+    clickTimes_ = 0;
+    playEffect("audio/main_receive_item.mp3");
+    panel_.setVisible(true);
+    for (const char* const movement : {"xuanzhuangbeijing", "xuanguang", "sijing_wenzi"})
+        panel_.get<Armature>(movement).play(movement);
+    initReward();
+    TOGUIDEBYTOUCH(2);
+}
+
+void LotteryResult::tap()
+{
+    if (clickTimes_ < rewards_.size())
+        initReward();
+    else
+        panel_.setVisible(false);
+}
+
+void LotteryResult::initReward()
+{
+    const pb::DeltaItemPB& reward = rewards_[clickTimes_++];
+    panel_.get("Button_next_award").setVisible(clickTimes_ < rewards_.size());
+    auto& cell = panel_.get<Widget>("cell");
+    auto& portrait = panel_.get<Widget>("hero");
+    auto& name = panel_.get<Label>("text_award_name");
+    auto& use = panel_.get<Label>("Label_154");
+    const bool isHero = reward.type() == Kind::TYPE_CARD;
+    cell.setVisible(!isHero);
+    portrait.setVisible(isHero);
+    if (isHero) {
+        showHero(portrait, reward.item_id(), 0);
+        name.setText(app.GameData->cards.get(reward.item_id()).card_name);
+        name.setColor(reachColor[0]);
+        use.setText("新的伙伴来了");
+        return;
+    }
+    const Goods goods = reward.type() == Kind::TYPE_EQUIP
+                            ? Goods::equip(reward.item_id())
+                            : Goods::item(reward.item_id(), reward.num());
+    showGoods(cell, goods);
+    name.setText(goods.name);
+    name.setColor(reachColor[goods.quality]);
+    use.setText(goods.soul ? "可以用于英雄升星" : "可以在背包中找到");
+}

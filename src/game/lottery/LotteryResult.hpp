@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ItemRecords.pb.h"
+#include "engine/Widget.hpp"
+
+#include <vector>
+
+// What a draw has brought. The prizes show themselves one by one, with every tap.
+class LotteryResult
+{
+public:
+    // The panel "show_jieguo".
+    explicit LotteryResult(engine::Widget& panel);
+
+    void open(std::vector<pb::DeltaItemPB> rewards);
+
+private:
+    void setArmature();
+    void tap();
+    void initReward();
+
+    engine::Widget& panel_;
+    std::vector<pb::DeltaItemPB> rewards_;
+    std::size_t clickTimes_ = 0; // prizes that were shown
+};

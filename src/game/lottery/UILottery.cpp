@@ -1,0 +1,68 @@
+#include "game/lottery/UILottery.hpp"
+
+#include "Lottery.pb.h"
+#include "engine/Button.hpp"
+#include "game/App.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/guide/NewHandGuideManager.hpp"
+#include "game/pieces/UIShopFastBuy.hpp"
+#include "game/player/Lottery.hpp"
+
+UILottery::UILottery()
+    : Screen("UILottery.ExportJson"),
+      coins_(get<Widget>("coin_lottery"), true, [this](bool coins, int n) { draw(coins, n); }),
+      tickets_(get<Widget>("cash_lottery"), false, [this](bool coins, int n) { draw(coins, n); }),
+      result_(get<Widget>("show_jieguo"))
+{
+    get<Button>("close").onTap([this] {
+        TOGUIDEBYTOUCH(1);
+        exitAll();
+    });
+    every(1, [this] {
+        const bool coins = coins_.countDown();
+        if (tickets_.countDown() || coins) refresh();
+    });
+}
+
+void UILottery::_Enter()
+{
+    coins_.update();
+    tickets_.update();
+    if (app.GameSession->getLottery().is_free_coin != 1)
+        newHandGuide().setLotteryNextId();
+}
+
+void UILottery::exit()
+{
+    app.PublicApi->Send_Player_Info_Player();
+    Screen::exit();
+}
+
+void UILottery::refresh()
+{
+    if (std::exchange(asking_, true)) return;
+    app.PublicApi->Send_Quest_Lottery({this, [this](bool) {
+                                           asking_ = false;
+                                           coins_.update();
+                                           tickets_.update();
+                                       }});
+}
+
+void UILottery::draw(bool forCoins, int times)
+{
+    TOGUIDEBYTOUCH(1);
+    if (!forCoins && times && app.GameSession->getLottery().ticket_max_unit == 0)
+        return buyTickets();
+    app.PublicApi->drawLottery(forCoins, times,
+                               {this, [this](const pb::DrawLotteryResponse& reply) {
+                                    if (!agreed(reply)) return;
+                                    result_.open({reply.items().begin(), reply.items().end()});
+                                    refresh();
+                                }});
+}
+
+void UILottery::buyTickets()
+{
+    addFastBuy(*this, {.type = Consts::FastGoodsTypeDefine::TYPE_LOTTERY,
+                       .closed = [this] { refresh(); }});
+}
