@@ -7,9 +7,11 @@
 #include "game/bag/UIBag.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityMap.hpp"
+#include "game/city/FastGo.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/city/NPC.hpp"
 #include "game/city/UIPlayerMessage.hpp"
+#include "game/guide/UIGuide.hpp"
 #include "game/pieces/UIShopFastBuy.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/UIPostReward.hpp"
@@ -288,6 +290,26 @@ TEST_F(City, TheLastLevelHasNoNumbers)
     EXPECT_EQ(client->get<ProgressBar>("pb_exp").percent(), 100);
     EXPECT_EQ(client->get<Label>("hero_header_vip_num").text(), "3/");
     EXPECT_EQ(client->get<Label>("coin_now_num").text(), "1 200 000");
+}
+
+TEST_F(City, WhoRestsIsShownWhereHisQuestGoesOn)
+{
+    enter(player());
+    const Node& controls = *client->get<Node>("btnQuest").parent();
+    const auto points = [&controls] { return controls.childByTag(UIGuide::guideTag) != nullptr; };
+    client->pass(25);
+    EXPECT_FALSE(points());
+    client->pass(7);
+    EXPECT_TRUE(points());
+    tapScreen(city().map().toScreen({1040, 560}));
+    client->pass(0.5);
+    EXPECT_FALSE(points());
+
+    // Not while he looks at something else.
+    client->tap("pb_exp_bg");
+    client->awaitScreen<FastGo>();
+    client->pass(40);
+    EXPECT_FALSE(points());
 }
 
 TEST_F(City, TheTrackerLeadsToWhoHasTheQuest)
