@@ -76,6 +76,15 @@ define::Waves wavesOf(Content& content, const std::string& plan, const Battlefie
     return waves;
 }
 
+void beginOnTheWay(define::Waves& waves, const Battlefield& field, double part)
+{
+    for (define::Wave& wave : waves) {
+        if (wave.location) continue;
+        wave.location = Battlefield::around(field.onRoad(wave.enemyLineIndex, part));
+        wave.enemyLinePos = field.cornerAfter(wave.enemyLineIndex, part);
+    }
+}
+
 define::Waves endlessWaves(Content& content, const Battlefield&, const Cast& cast,
                            const std::vector<std::string>& bosses)
 {
