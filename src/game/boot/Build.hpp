@@ -19,7 +19,7 @@ inline constexpr Consts::PlatformType::Value platformType = Consts::PlatformType
 // The guides: the new player's, which begins with a battle before any log-in, and those of
 // features.
 inline constexpr bool newPlayerGuide = true;
-inline constexpr bool featureGuides = false;
+inline constexpr bool featureGuides = true;
 
 // Whether diamonds can be bought.
 inline constexpr bool canRecharge = false;
