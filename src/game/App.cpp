@@ -9,6 +9,7 @@
 #include "game/boot/IdleWatch.hpp"
 #include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/guide/BattleGuideManager.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
@@ -75,6 +76,7 @@ std::vector<App::Step> App::build()
              PvpManager = std::make_unique<::PvpManager>();
              SceneManager = std::make_unique<::SceneManager>();
              AssetManager = std::make_unique<::AssetManager>();
+             BattleGuideManager = std::make_unique<::BattleGuideManager>();
          }},
         {"the marquee",
          [this] {
@@ -104,6 +106,7 @@ void App::clear()
     forgetGuides();
     IdleWatch.reset();
     BulletinManager.reset();
+    BattleGuideManager.reset();
     AssetManager.reset();
     SceneManager.reset();
     PvpManager.reset();

@@ -112,4 +112,5 @@ void makeCampaign(Content& content)
     makePlaces(content, "chapters/heaven");
     makePlaces(content, "chapters/special");
     makeWorldBosses(content);
+    content.table("openingBattle") = content.source("opening");
 }

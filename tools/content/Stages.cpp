@@ -105,6 +105,7 @@ static define::Waves enemies(Content& content, const Battlefield& field, const S
     cast.captain = stage.value("captain", "");
     cast.boss = stage.value("boss", "");
     cast.level = plan.level;
+    cast.bossLevel = stage.value("bossLevel", plan.level + 2);
     cast.crowd = plan.crowd;
     const std::string waves = stage.value("waves", "");
     if (waves.empty()) return {}; // players fight players here, or nobody fights at all

@@ -10,6 +10,7 @@ struct Cast
     std::string captain;
     std::string boss;
     int level = 1;
+    int bossLevel = 1;
     double crowd = 1; // how many more come than a plan says
 };
 

@@ -16,6 +16,11 @@ void TOGUIDEBYTOUCH(int phase);
 // Shows the step at this place of its list.
 void TOGUIDEBYID(int position);
 
+// --- The opening battle
+// It asks for a step of its guide, or ends the one that is shown. In all other fights nothing
+// happens.
+void TOBATTLEGUIDEBYID(std::string_view id = {}, engine::Node* scene = nullptr);
+
 // --- The first use of a feature. Its guide is known by a name, such as "Shop".
 struct GuidePlace
 {
