@@ -1,5 +1,8 @@
 #include "rehearsal/Balance.hpp"
 
+#include "ItemRecords.pb.h"
+#include "game/App.hpp"
+#include "game/player/StarManager.hpp"
 #include "server/Belongings.hpp"
 
 #include <fmt/format.h>
@@ -56,6 +59,18 @@ Balance balanceOf(const server::Server& server, const server::Player& player)
     return all;
 }
 
+// The device lists souls once somebody asks for them. From then on it keeps count of them as well.
+void addSouls(Balance& here, Balance& there, const server::Server& server,
+              const server::Player& player)
+{
+    const auto& souls = app.GameSession->getStarManager().getDebriLists();
+    if (souls.empty()) return;
+    for (const auto& [id, soul] : souls) here[fmt::format("souls {}", id)] = soul.item.num;
+    for (const auto& [id, num] : player.items())
+        if (server.rules.items.get(id).type == pb::DefineItemPB::TYPE_CARD_FRAG)
+            there[fmt::format("souls {}", id)] = num;
+}
+
 // It recovers on the server, and the device hears of it with the next answer.
 std::string energyDifference(const PlayerInfo& device, const server::Player& player)
 {
@@ -73,8 +88,9 @@ std::string differenceOf(const PlayerInfo& device, const server::Server& server)
     const auto found = server.players.all().find(device.player_id);
     if (found == server.players.all().end())
         return fmt::format("the server knows no player {}", device.player_id);
-    const Balance here = balanceOf(device);
-    const Balance there = balanceOf(server, found->second);
+    Balance here = balanceOf(device);
+    Balance there = balanceOf(server, found->second);
+    addSouls(here, there, server, found->second);
     std::set<std::string> names;
     for (const Balance* const balance : {&here, &there})
         for (const auto& [name, num] : *balance) names.insert(name);

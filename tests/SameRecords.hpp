@@ -41,6 +41,7 @@ inline std::map<std::string, int> belongings()
 inline void expectWhatTheServerHolds(Client& client)
 {
     const auto here = belongings();
+    app.GameSession->getStarManager().clearDebriLists();
     for (const auto request : {&PublicApi::Send_Player_Info, &PublicApi::Send_Player_Info_Ext,
                                &PublicApi::Send_CardStar_List}) {
         bool loaded = false;

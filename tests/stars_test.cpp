@@ -9,6 +9,7 @@
 #include "game/heroes/UISlaveUpStar.hpp"
 #include "game/heroes/UITroupe.hpp"
 #include "game/player/GameData.hpp"
+#include "game/scenes/LoginScene.hpp"
 #include "tests/SameRecords.hpp"
 
 #include <fmt/format.h>
@@ -201,6 +202,18 @@ TEST(Stars, AStarIsRefusedForOneReasonAfterTheOther)
         EXPECT_EQ(me().getSlaveCard(cook)->star, 1);
         expectWhatTheServerHolds(client);
     }
+}
+
+// As after an answer that was lost on the way, or on another device.
+TEST(Stars, SoulsThatWereUsedUpUnheardAreGoneAfterTheNextLogin)
+{
+    Client client(player().withLevel(25).withItem(soulOf(farmer), 12).withItem(soulOf(doctor), 3));
+    EXPECT_TRUE(row(openList(client), farmer).get("man_jiesuo").visible());
+    client.player().mutable_items()->erase(soulOf(farmer));
+    client.loop().scenes.replace(createFirstScene());
+    client.returnToCity();
+    EXPECT_FALSE(row(openList(client), farmer).get("man_jiesuo").visible());
+    expectWhatTheServerHolds(client);
 }
 
 TEST(Stars, SoulsArePickedByHandAndComeBackWithTheScreen)

@@ -57,7 +57,9 @@ std::vector<App::Step> App::build()
              Proto = std::make_unique<::Proto>(Proto::Mode::game, server);
              Proto->onPlayerInfo = [this](const pb::PlayerInfo& player) {
                  GameSession->getPlayerInfo().setPlayerInfo(player);
-                 // What was under way before this log-in is never answered.
+                 // What was under way before this log-in is never answered. Souls that it used up
+                 // would stay: a list of souls says nothing of those that are gone.
+                 GameSession->getStarManager().clearDebriLists();
                  GameSession->getStarManager().setCanUpStar(true);
                  GameSession->getSkillManager().setCanSkillUnlock(true);
              };

@@ -57,6 +57,7 @@ public:
     // Souls of heroes, by their item ids.
     void addDebriNum(const Debri& debri);
     bool removeDebriNum(int item, int num); // true when none are left
+    void clearDebriLists() { debriList.clear(); }
     const std::map<int, Debri>& getDebriLists() const { return debriList; }
     const Debri* getDebriList(int item) const;
 
