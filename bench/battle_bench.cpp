@@ -38,6 +38,9 @@ public:
         }
     }
 
+    // It goes on whoever falls, or nothing would be measured.
+    std::optional<Outcome> judge() const override { return {}; }
+
 private:
     int figures_;
 };

@@ -70,6 +70,7 @@ Client::Client(Setup setup)
     setenv("SDL_AUDIODRIVER", "dummy", 0); // nobody listens
     loop_.files.searchGame();
     loop_.files.setWritable(folder_);
+    if (!setup.opening) loop_.settings.set("isStartGuideBattle", 0);
     loop_.scenes.replace(make<StartScene>(pressPlay));
     pass(frameSeconds);
     tap("MainLayerPlayButton");
@@ -89,6 +90,8 @@ void Client::enterCity(const SamplePlayer& player)
     ++players_;
     player.join(server_, account);
     AccountUserDefaults::setAccount(account, SamplePlayer::password);
+    // Out of the opening battle nobody comes along.
+    if (std::exchange(app.isGuideBattle, false)) app.GameSession->emptyRecords();
     loop_.scenes.replace(createFirstScene());
     returnToCity();
 }

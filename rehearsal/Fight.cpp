@@ -1,7 +1,11 @@
 #include "rehearsal/Fight.hpp"
 
+#include "WorldBoss.pb.h"
 #include "engine/Guard.hpp"
+#include "game/App.hpp"
+#include "game/battle/StartBattle.hpp"
 #include "game/common/Random.hpp"
+#include "game/worldboss/WorldBossStage.hpp"
 
 #include <fmt/format.h>
 
@@ -32,4 +36,22 @@ Outcome Fight::play()
         pass(1 / 60.0);
     }
     return *_scene->outcome();
+}
+
+void meetWorldBoss(Client& client)
+{
+    pb::WorldBossPB today;
+    const auto look = [&] {
+        const auto take = [&](const pb::WorldBossListResponse& reply) {
+            today = reply.boss_list(0);
+        };
+        app.PublicApi->getWorldBossInfo({engine::forever, take});
+        client.pass(0.5);
+    };
+    look();
+    client.clock().advance(today.open_countdown());
+    client.pass(1); // so long an absence leads through the city again
+    client.passUntilScene("MainScene");
+    look();
+    startBattle([&] { return std::make_unique<WorldBossStage>(today.id()); }, {});
 }

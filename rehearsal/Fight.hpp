@@ -26,3 +26,6 @@ private:
     Client& _client;
     std::shared_ptr<BattleScene> _scene;
 };
+
+// Waits in the city for the day's world boss, and sets out against him.
+void meetWorldBoss(Client& client);

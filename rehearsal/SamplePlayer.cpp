@@ -7,6 +7,7 @@
 #include "server/player.hpp"
 
 #include <algorithm>
+#include <map>
 
 using server::Belongings;
 using server::Player;
@@ -25,6 +26,13 @@ SamplePlayer& SamplePlayer::withLevel(int level)
         player.mutable_info()->set_level(level);
         server::train(server.rules, *player.mutable_info()->mutable_maincard()->mutable_cardinfo(),
                       level);
+    });
+}
+
+SamplePlayer& SamplePlayer::withStar(int star)
+{
+    return then([=](Server&, Player& player) {
+        player.mutable_info()->mutable_maincard()->mutable_cardinfo()->set_star(star);
     });
 }
 
@@ -86,18 +94,44 @@ SamplePlayer& SamplePlayer::withEquipment(int id, int level)
     });
 }
 
+static void wear(Server& server, Player& player, pb::CardPB& hero, int equip_id, int level)
+{
+    Belongings(server.rules, player).give(Reward::EQPT, equip_id, 1);
+    auto piece = *player.mutable_equipment()->rbegin();
+    player.mutable_equipment()->RemoveLast();
+    piece.set_level(level);
+    auto& worn = *hero.mutable_card_equip();
+    worn.erase(std::remove_if(worn.begin(), worn.end(),
+                              [&](const auto& old) { return old.type() == piece.type(); }),
+               worn.end());
+    *worn.Add() = piece;
+}
+
 SamplePlayer& SamplePlayer::withWorn(int equip_id, int level, int card_type)
 {
     return then([=, main = mainHero_](Server& server, Player& player) {
-        Belongings(server.rules, player).give(Reward::EQPT, equip_id, 1);
-        auto piece = *player.mutable_equipment()->rbegin();
-        player.mutable_equipment()->RemoveLast();
-        piece.set_level(level);
-        auto& worn = *server::heroOf(player, card_type ? card_type : main).mutable_card_equip();
-        worn.erase(std::remove_if(worn.begin(), worn.end(),
-                                  [&](const auto& old) { return old.type() == piece.type(); }),
-                   worn.end());
-        *worn.Add() = piece;
+        wear(server, player, server::heroOf(player, card_type ? card_type : main), equip_id, level);
+    });
+}
+
+SamplePlayer& SamplePlayer::withClothes(int strength, int card_type)
+{
+    return then([=, main = mainHero_](Server& server, Player& player) {
+        auto& hero = server::heroOf(player, card_type ? card_type : main);
+        const int trade =
+            server.rules.cards.get(define::Card::id(hero.star(), hero.card_type())).role_type;
+        std::map<int, const define::Equip*> best; // by slot
+        for (const auto& [id, piece] : server.rules.equips) {
+            constexpr int boots = 3; // jewels come after them
+            const bool fits = piece.role_type == 0 || piece.role_type == trade;
+            if (!fits || piece.type > boots || !piece.is_sellable ||
+                piece.card_level > hero.level())
+                continue;
+            const define::Equip*& known = best[piece.type];
+            if (!known || known->quality < piece.quality) known = &piece;
+        }
+        for (const auto& [slot, piece] : best)
+            wear(server, player, hero, piece->equip_id, strength);
     });
 }
 
@@ -180,9 +214,11 @@ SamplePlayer& SamplePlayer::withQuest(int quest_id, QuestState state)
 
 Player& SamplePlayer::join(Server& server, const std::string& name) const
 {
+    constexpr int featureGuides = 16; // see featureGuides.json
     auto& owner = server::addAccount(server, name, password);
     owner.set_server_id(1);
     auto& player = server::addRole(server, owner, 1, "小满", mainHero_);
+    for (int id = 1; id <= featureGuides; ++id) player.mutable_info()->add_guiderecord(id);
     for (const auto& step : steps_) step(server, player);
     return player;
 }

@@ -17,6 +17,7 @@ public:
 
     // The main hero's level. It has learnt what it can at that level.
     SamplePlayer& withLevel(int level);
+    SamplePlayer& withStar(int star); // of the main hero
     SamplePlayer& withHero(int card_type, int star = 1, int level = 1);
     // How far a hero, or else the main hero, has brought the skill in a slot (pb::SkillPB::Index).
     // 0 has yet to be learnt.
@@ -29,6 +30,8 @@ public:
     SamplePlayer& withEquipment(int id, int level = 1);
     // Worn by the main hero, or by one of its own. It takes the place of a piece of its kind.
     SamplePlayer& withWorn(int equip_id, int level = 1, int card_type = 0);
+    // Weapon, robe and boots of the best kind for its level, strengthened as far as this.
+    SamplePlayer& withClothes(int strength, int card_type = 0);
     // Who fights beside the main hero in the campaign, in the arena and in hell, from the first
     // place on. Whoever is not there yet joins.
     SamplePlayer& withLineUp(std::vector<int> card_types, int pet_id = 0);

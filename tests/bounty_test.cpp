@@ -1,6 +1,7 @@
 #include "Records.hpp"
 #include "engine/Label.hpp"
 #include "engine/PageView.hpp"
+#include "game/campaign/UIStageSelect.hpp"
 #include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/pieces/TimeText.hpp"
@@ -66,6 +67,14 @@ protected:
         client->loop().touches.ended(0, {667, 640});
         client->pass(0.5);
     }
+    // An accepted quest has led the player to the map, where it is done.
+    void returnToBoard()
+    {
+        client->awaitScreen<UIStageSelect>().exitDownTo(Screen::Ground::city);
+        client->awaitScreen<MainScene>();
+        client->pass(1);
+        board = &client->open<UIPostReward>();
+    }
     // As if some hours had gone by.
     void skipTo(int secondsBeforeNextDay)
     {
@@ -91,7 +100,7 @@ TEST_F(Bounties, ADaysWorkIsAcceptedDonePaidGivenUpAndClaimed)
     touchOn();
     touchOn();
     server::countTask(client->server().rules, client->player(), task::win, 10101, 3);
-    board = &client->open<UIPostReward>();
+    returnToBoard();
     EXPECT_EQ(card(meals)->get<Label>("hp_num").text(), "3/3");
     follow(meals);
     EXPECT_EQ(text("quest_state"), "完成");

@@ -4,10 +4,14 @@
 #include "game/arena/PvpManager.hpp"
 #include "game/arena/arenaPlayer.hpp"
 #include "game/battle/PveManager.hpp"
-#include "game/battle/StartBattle.hpp"
+#include "game/campaign/UIMoonPlace.hpp"
+#include "game/campaign/UIStageDetail.hpp"
+#include "game/campaign/UIStageSelect.hpp"
 #include "game/hud/UIBattle.hpp"
 #include "game/hud/UIBattleResult.hpp"
+#include "game/hud/UIMoonBattleResult.hpp"
 #include "game/hud/pvpBattleresult.hpp"
+#include "game/pieces/Goods.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/worldboss/WorldBossStage.hpp"
@@ -15,6 +19,8 @@
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+
+#include <string>
 
 // A fight as the player sees and steers it, from the story to the way out.
 namespace {
@@ -83,24 +89,53 @@ TEST(Hud, ASkillIsCastWithATapAndCoolsDownOnTheFightsOwnTime)
     EXPECT_FALSE(shows());
 }
 
-TEST(Hud, AWonStageShowsItsStarsAndLootAndLeadsToTheNext)
+// How much the player has of everything that goes by this name, wherever it is kept.
+int owned(const std::string& name)
 {
-    Client client(player().withLevel(10));
-    Begun fight(client, 10101);
-    sweep(fight);
-    read(client);
-    auto& result = client.awaitScreen<UIBattleResult>();
+    int all = 0;
+    for (const auto& [key, row] : app.GameData->items) {
+        const int id = std::stoi(key);
+        if (Goods::item(id).name != name) continue;
+        const auto book = me().getSkillBookList().find(id);
+        all += me().itemNum(id) + me().materialNum(id);
+        if (book != me().getSkillBookList().end()) all += book->second.num;
+    }
+    for (const auto& [sid, piece] : me().getEquipList())
+        all += Goods::equip(piece.equip_id).name == name;
+    return all;
+}
+
+// From the map to the map, with taps alone.
+TEST(Hud, AWonStageShowsItsStarsAndItsLootIsInTheBag)
+{
+    Client client(player().withLevel(20));
+    client.tap(client.open<UIStageSelect>().getCurrentPage().button(0));
+    client.awaitScreen<UIStageDetail>();
+    client.tap("btn_begin");
+    client.passUntilScene("BattleScene");
+    while (!client.shown<UIBattleResult>()) {
+        client.pass(0.5);
+        read(client);
+    }
     client.pass(3);
+    const auto& result = *client.shown<UIBattleResult>();
     EXPECT_EQ(client.player().sections().at(10101).star(), 3);
     EXPECT_EQ(app.GameData->sections.get(10101).star, 3);
     EXPECT_TRUE(result.get("hero_1").visible());
-    EXPECT_FALSE(result.get("hero_2").visible()) << "he went alone";
     EXPECT_NE(text(client, "txt_exp_1"), "+0");
     EXPECT_NE(text(client, "gold_label"), "0");
+    ASSERT_TRUE(result.get("loot_1").visible());
+    for (int i = 1; i <= 5 && result.get(fmt::format("loot_{}", i)).visible(); ++i) {
+        const std::string name = text(client, fmt::format("lootname_{}", i).c_str());
+        EXPECT_GT(owned(name), 0) << name;
+    }
 
     client.tap("btn_next");
     client.passUntilScene("MainScene");
-    EXPECT_EQ(app.GameSession->getNextSectionId(), 10102);
+    client.awaitScreen<UIStageDetail>();
+    client.tap("btn_begin");
+    client.passUntilScene("BattleScene");
+    EXPECT_EQ(dynamic_cast<BattleScene&>(client.scene()).getStage().section().getID(), 10102);
 }
 
 TEST(Hud, ALockedStageSaysWhatItTakes)
@@ -170,22 +205,34 @@ TEST(Hud, InTheEndlessNightDiamondsRaiseTheFallen)
     EXPECT_TRUE(fight.hero().isDead());
 }
 
+// With taps alone: nobody is struck down but by monsters.
+TEST(Hud, ANightIsStoodWithDiamondsForTheFallen)
+{
+    Client client(player().withLevel(30).withDiamonds(5));
+    Begun fight(client, Consts::moon_section_id);
+    const auto& clock = client.get("Label_hero_time");
+    while (!clock.visible()) client.pass(0.5);
+    client.tap("img_head_di");
+    client.pass(0.2);
+    client.tap("confirmBtn");
+    client.passUntil([&] { return !fight.hero().isDead(); });
+    EXPECT_EQ(client.player().info().cash(), 0);
+
+    fight.play();
+    client.awaitScreen<UIMoonBattleResult>();
+    client.pass(0.5);
+    EXPECT_EQ(text(client, "label_bo_num"),
+              std::to_string(fight.scene().getStage().clearedWaves()));
+    EXPECT_EQ(text(client, "label_rand_num"), "1");
+    client.tap("btn_again");
+    client.passUntilScene("MainScene");
+    client.awaitScreen<UIMoonPlace>();
+}
+
 TEST(Hud, WhoFindsTheWorldBossSeesHisExploitAndGoesHome)
 {
     Client client(player().withLevel(40));
-    pb::WorldBossPB today;
-    const auto look = [&] {
-        app.PublicApi->getWorldBossInfo(
-            {engine::forever,
-             [&](const pb::WorldBossListResponse& reply) { today = reply.boss_list(0); }});
-        client.pass(0.5);
-    };
-    look();
-    client.clock().advance(today.open_countdown());
-    client.pass(1);
-    client.passUntilScene("MainScene");
-    look();
-    startBattle([&] { return std::make_unique<WorldBossStage>(today.id()); }, {});
+    meetWorldBoss(client);
     Fight fight(client);
     client.passUntil([&] { return fight.scene().getFightState(); });
     fight.pass(1);

@@ -2,6 +2,7 @@
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
+#include "game/campaign/UIStageSelect.hpp"
 #include "game/city/CityMap.hpp"
 #include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
@@ -155,6 +156,9 @@ TEST_F(QuestPanel, ARefusedButtonComesBack)
     EXPECT_EQ(text("quest_state"), "进行ing");
     touchOn();
     touchOn();
+    client->awaitScreen<UIStageSelect>().exitDownTo(Screen::Ground::city); // there it is done
+    client->awaitScreen<MainScene>();
+    client->pass(1);
 
     held().set_paid(true);
     client->tap("btn_quest");

@@ -5,7 +5,6 @@
 #include "game/arena/arenaPlayer.hpp"
 #include "game/battle/BattleHud.hpp"
 #include "game/battle/PveManager.hpp"
-#include "game/battle/StartBattle.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/worldboss/WorldBossStage.hpp"
@@ -226,19 +225,7 @@ TEST_F(Stages, ADuelInTheArenaIsFoughtWithoutThePlayer)
 TEST_F(Stages, WhatFallsInTheValleyOfTheWorldBossIsExploit)
 {
     Client client(player().withLevel(40));
-    pb::WorldBossPB today;
-    const auto look = [&] {
-        app.PublicApi->getWorldBossInfo(
-            {engine::forever,
-             [&](const pb::WorldBossListResponse& reply) { today = reply.boss_list(0); }});
-        client.pass(0.5);
-    };
-    look();
-    client.clock().advance(today.open_countdown());
-    client.pass(1);
-    client.passUntilScene("MainScene");
-    look();
-    startBattle([&] { return std::make_unique<WorldBossStage>(today.id()); }, {});
+    meetWorldBoss(client);
     Fight fight(client);
     fight.pass(8);
     const auto& stage = dynamic_cast<WorldBossStage&>(fight.scene().getStage());

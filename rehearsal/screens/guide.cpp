@@ -1,32 +1,101 @@
+#include "game/App.hpp"
+#include "game/campaign/UIStageSelect.hpp"
+#include "game/city/MainScene.hpp"
 #include "game/guide/GuideHand.hpp"
 #include "game/guide/GuideHint.hpp"
 #include "game/guide/GuideMask.hpp"
+#include "game/guide/Guides.hpp"
 #include "rehearsal/screens/Features.hpp"
 #include "rehearsal/screens/Showing.hpp"
+
+// What guides are made of, with and without a speaker.
+static void showMarks(Scene& scene)
+{
+    const Rect low{250, 120, 180, 80};
+    const Rect high{900, 560, 110, 110};
+    scene.add(make<GuideMask>(low));
+    scene.add(guideFrame(low));
+    scene.add(make<GuideHand>()).pointAt({340, 265}, true);
+    auto& speech = scene.add(make<GuideHint>());
+    speech.setPosition(340, 360);
+    speech.showSpeaker("npc");
+    speech.say({"这里是布阵，点一下</><guildorange>英雄头像", "他就会和你一起出战。"}, true);
+    scene.add(guideFrame(high));
+    scene.add(make<GuideHand>(Vec2{0.5f, 0.85f})).pointAt({955, 560}, false);
+    auto& hint = scene.add(make<GuideHint>());
+    hint.setPosition(634, 60);
+    hint.say({"技能等级越高威力越强，满级10级。", "主角分为主动技和自动技，佣兵只有自动技。"},
+             false);
+}
+
+// The player has seen no feature yet.
+static void forgetFeatures()
+{
+    app.isCanFunFuide = true;
+    forgetGuides();
+}
+
+// A screen that explains itself, after some taps.
+static ScreenPath first(const char* name, const char* screen, Errand errand = {},
+                        std::vector<const char*> taps = {})
+{
+    return {name, [=](Client& client) {
+                client.enterCity(player()
+                                     .withLevel(30)
+                                     .withStage(10319)
+                                     .withHero(1003)
+                                     .withDiamonds(500)
+                                     .withEquipment(1101));
+                forgetFeatures();
+                openWay(*client.shown<MainScene>(), screen, errand);
+                client.pass(1);
+                for (const char* const widget : taps) {
+                    client.tap(widget);
+                    client.pass(1);
+                }
+            }};
+}
+
+// Where a quest leads that is under way.
+static ScreenPath wayOf(const char* name, int quest, double walk = 6)
+{
+    return {name, [=](Client& client) {
+                client.enterCity(player()
+                                     .withLevel(30)
+                                     .withStage(10319)
+                                     .withItem(150001, 20)
+                                     .withQuest(quest, QuestState::INPROCESS));
+                updateTAsk(quest, QuestStep::inProgress);
+                client.pass(walk);
+            }};
+}
+
+static void standAbout(Client& client)
+{
+    client.enterCity(player().withLevel(5));
+    client.pass(35);
+}
 
 std::vector<ScreenPath> guideScreens()
 {
     return {
-        // What guides are made of, with and without a speaker.
-        {"GuideMarks", over([](Scene& scene) {
-             const Rect low{250, 120, 180, 80};
-             const Rect high{900, 560, 110, 110};
-             scene.add(make<GuideMask>(low));
-             scene.add(guideFrame(low));
-             scene.add(make<GuideHand>()).pointAt({340, 265}, true);
-             auto& speech = scene.add(make<GuideHint>());
-             speech.setPosition(340, 360);
-             speech.showSpeaker("npc");
-             speech.say({"这里是布阵，点一下</><guildorange>英雄头像", "他就会和你一起出战。"},
-                        true);
-             scene.add(guideFrame(high));
-             scene.add(make<GuideHand>(Vec2{0.5f, 0.85f})).pointAt({955, 560}, false);
-             auto& hint = scene.add(make<GuideHint>());
-             hint.setPosition(634, 60);
-             hint.say(
-                 {"技能等级越高威力越强，满级10级。", "主角分为主动技和自动技，佣兵只有自动技。"},
-                 false);
-         }),
-         0},
+        {"GuideMarks", over(showMarks), 0},
+        first("GuideEquip", "UIEquipIntensify"),
+        first("GuideHeaven", "UIStageSelect", {.page = "heaven"}),
+        first("GuideHell", "UIStageSelect", {.page = "hell"}),
+        first("GuideBoard", "UIPostReward"),
+        {"GuideFastBuy",
+         [](Client& client) {
+             client.enterCity(player());
+             forgetFeatures();
+             client.tap("energy_add");
+         }},
+        wayOf("GuideToStage", 10002),
+        wayOf("GuideToSweep", 10020),
+        wayOf("GuideToLineUp", 10006),
+        wayOf("GuideToGoods", 10011),
+        wayOf("GuideToVip", 10014),
+        wayOf("GuideToGoddess", 10035),
+        {"GuideIdle", standAbout},
     };
 }

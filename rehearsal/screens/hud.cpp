@@ -3,6 +3,7 @@
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/common/Random.hpp"
+#include "game/guide/BattleGuideManager.hpp"
 #include "game/hud/UIBattle.hpp"
 #include "game/hud/UIBattleResult.hpp"
 #include "game/hud/pvpBattleresult.hpp"
@@ -11,6 +12,8 @@
 #include "game/player/PetInfo.hpp"
 #include "game/role/MonsterSprite.hpp"
 #include "game/scenes/Opening.hpp"
+#include "rehearsal/Fight.hpp"
+#include "rehearsal/Opening.hpp"
 #include "rehearsal/screens/Features.hpp"
 
 // A player who has come some way, with mercenaries and a pet, and the story before his fight.
@@ -119,6 +122,30 @@ static void showDuel(Client& client)
     openOver(scene.hud(), make<pvpBattleresult>(scene, true, reply));
 }
 
+// From the request on, until the first have fallen.
+static void huntWorldBoss(Client& client)
+{
+    client.enterCity(player().withLevel(50).withHero(1003, 3, 48).withHero(1004, 4, 48));
+    app.GameSession->setPVEFightCards({.pet_id = {}, .slave_type = {{1003, 1}, {1004, 2}}});
+    meetWorldBoss(client);
+    Fight fight(client);
+    while (fight.scene().getStage().getActiveMonsters() > 44) fight.pass(0.5);
+}
+
+// A moment of the battle that opens the game.
+static ScreenPath opening(const char* name, const char* step, double settle = 0.5)
+{
+    return {name,
+            [step](Client& client) {
+                client.loop().settings.set("isStartGuideBattle", 1);
+                app.isGuideBattle = true;
+                app.BattleGuideManager->start({});
+                client.pass(0.1); // the scene before may have been a battle as well
+                playOpening(client, step);
+            },
+            settle};
+}
+
 std::vector<ScreenPath> hudScreens()
 {
     return {
@@ -167,5 +194,19 @@ std::vector<ScreenPath> hudScreens()
         result("UIBattleResultWon", true),
         result("UIBattleResultLost", false),
         {"pvpBattleresult", showDuel},
+        opening("OpeningGoddess", "battle_ui_2"),
+        opening("OpeningCall", "battle_ui_3"),
+        opening("OpeningStun", "mz_dialog_2"),
+        opening("OpeningSkill", "main_skill_1"),
+        opening("OpeningPet", "main_pet"),
+        opening("OpeningBoss", "cy_dialog_3"),
+        opening("OpeningResult", "battle_result", 3),
+        {"UIWBBattle", huntWorldBoss, 0.02},
+        {"UIMoonBattleResult",
+         [](Client& client) {
+             BattleScene& scene = beginFight(client, Consts::moon_section_id, 5);
+             scene.pause(true);
+             scene.hud().showMoonResult(23, 5);
+         }},
     };
 }

@@ -9,6 +9,8 @@
 #include "game/boot/IdleWatch.hpp"
 #include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/guide/BattleGuideManager.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerEquipManage.hpp"
@@ -74,6 +76,7 @@ std::vector<App::Step> App::build()
              PvpManager = std::make_unique<::PvpManager>();
              SceneManager = std::make_unique<::SceneManager>();
              AssetManager = std::make_unique<::AssetManager>();
+             BattleGuideManager = std::make_unique<::BattleGuideManager>();
          }},
         {"the marquee",
          [this] {
@@ -100,8 +103,10 @@ void App::celebrateLevel(int level)
 
 void App::clear()
 {
+    forgetGuides();
     IdleWatch.reset();
     BulletinManager.reset();
+    BattleGuideManager.reset();
     AssetManager.reset();
     SceneManager.reset();
     PvpManager.reset();

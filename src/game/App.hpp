@@ -14,6 +14,7 @@
 #include <vector>
 
 class AssetManager;
+class BattleGuideManager;
 class BulletinManager;
 class Effect;
 class FileManager;
@@ -69,6 +70,7 @@ public:
     std::unique_ptr<::AssetManager> AssetManager;
     std::unique_ptr<::Effect> Effect;
     std::unique_ptr<::BulletinManager> BulletinManager;
+    std::unique_ptr<::BattleGuideManager> BattleGuideManager;
     std::unique_ptr<::IdleWatch> IdleWatch;
 
     // --- What this build and this run are

@@ -65,7 +65,7 @@ static void makeStory(Content& content)
             plan.chapter = id;
             plan.chapterType = type;
             plan.level = levelAt(chapter["levels"], i, stages.size());
-            plan.crowd = (type == 2 ? 1.3 : 1) +
+            plan.crowd = (type == 2 ? 1.1 : 1) +
                          0.5 * static_cast<double>(i) / static_cast<double>(stages.size());
             plan.tries = chapter.value("tries", 0);
             plan.goddess = chapter.value("goddess", 0);
@@ -112,4 +112,5 @@ void makeCampaign(Content& content)
     makePlaces(content, "chapters/heaven");
     makePlaces(content, "chapters/special");
     makeWorldBosses(content);
+    content.table("openingBattle") = content.source("opening");
 }

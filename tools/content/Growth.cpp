@@ -52,14 +52,14 @@ static const std::map<std::string, Talent> builds = {
 // makes it a quarter stronger.
 constexpr int levelsPerStar = 14;
 constexpr double clothes = 1.25;
-constexpr Line blowsToFell = {4, 0.03};  // a monster, by one hero; skills do the rest sooner
-constexpr Line bitesToFell = {26, -0.2}; // a hero, by one monster
+constexpr Line blowsToFell = {3.8, 0.045}; // a monster, by one hero; skills do the rest sooner
+constexpr Line bitesToFell = {29, -0.25};  // a hero, by one monster
 
 // Two heroes set out and the rest of the five are found along the first chapter; until then
 // monsters go easy on them.
 static double company(int level)
 {
-    return std::min(1.0, 0.44 + 0.05 * level);
+    return std::min(1.0, 0.38 + 0.045 * level);
 }
 
 // How much more of a monster a boss is, by behaviour.
@@ -68,9 +68,9 @@ struct Rank
     double health = 1, attack = 1;
     int destruct = 1; // what it takes off the headquarters when it gets there
 };
-static const std::map<Ai, Rank> ranks = {{Ai::bossWalks, {6, 1.1, 3}},
-                                         {Ai::bossHunts, {6, 1.1, 3}},
-                                         {Ai::bigBoss, {10, 1.1, 5}},
+static const std::map<Ai, Rank> ranks = {{Ai::bossWalks, {6, 1, 3}},
+                                         {Ai::bossHunts, {6, 1, 3}},
+                                         {Ai::bigBoss, {14, 1.1, 5}},
                                          {Ai::worldBoss, {400, 1.3, 5}},
                                          {Ai::runs, {0.6, 0, 0}}};
 
@@ -160,7 +160,7 @@ Json growth::monsterColumns(int occupation, int level, Ai ai)
     columns["base_hit"] = 10 * level;
     columns["base_tgs"] = 10 * level;
     columns["base_as"] = rest(monsterInterval * job.interval);
-    columns["base_ms"] = ai == Ai::runs ? 5 : 3;
+    columns["base_ms"] = ai == Ai::runs ? 5 : 3.5;
     columns["extra_monster"] = {{"mst_type", ai == Ai::worldBoss ? 5 : static_cast<int>(ai)},
                                 {"mst_lv", level},
                                 {"mst_destruct", rank.destruct},

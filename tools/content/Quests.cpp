@@ -38,7 +38,7 @@ static const std::map<std::string, Deed> deeds = {
     {"buy", {task::buy, 113}},
     {"raiseStar", {task::raiseStar, 107}},
     {"learn", {task::learn, 121}},
-    {"train", {task::train, 106}},
+    {"train", {task::train, 121}},
     {"wear", {task::wear, 103, Anvil}},
     {"forge", {task::forge, 103, Anvil}},
     {"draw", {task::draw, 104, Tickets}},

@@ -19,6 +19,8 @@ struct Kind
     double coins = 1;
 };
 
+static constexpr int defence = 2;
+
 static const Kind& kindOf(const std::string& name)
 {
     static const std::map<std::string, Kind> kinds = {
@@ -103,12 +105,17 @@ static define::Waves enemies(Content& content, const Battlefield& field, const S
     cast.captain = stage.value("captain", "");
     cast.boss = stage.value("boss", "");
     cast.level = plan.level;
+    cast.bossLevel = stage.value("bossLevel", plan.level + 2);
     cast.crowd = plan.crowd;
     const std::string waves = stage.value("waves", "");
     if (waves.empty()) return {}; // players fight players here, or nobody fights at all
-    if (waves == "endless") return endlessWaves(content, field, cast, stage["bosses"]);
     if (waves == "doubles") return doublesOf(content, cast.boss, cast.level);
-    return wavesOf(content, waves, field, cast);
+    define::Waves all = waves == "endless" ? endlessWaves(content, field, cast, stage["bosses"])
+                                           : wavesOf(content, waves, field, cast);
+    // Nobody is seen there, and players don't like to wait.
+    constexpr double outOfSight = 0.4;
+    if (kindOf(stage["kind"]).winType == defence) beginOnTheWay(all, field, outOfSight);
+    return all;
 }
 
 Json stageRow(Content& content, const StagePlan& plan, const Json& stage)
@@ -127,14 +134,14 @@ Json stageRow(Content& content, const StagePlan& plan, const Json& stage)
         {"lvRequire", std::max(1, plan.level - 2)},
         {"energyRequire", balance::energyPerFight(plan.level)},
         {"remark", stage["about"]},
-        {"starRule", std::to_string(kind.winType == 2 ? 1 : 2)},
+        {"starRule", std::to_string(kind.winType == defence ? 1 : 2)},
         {"winType", std::to_string(kind.winType)},
         {"drawType", std::to_string(kind.drawType)},
         {"playSecond", std::to_string(stage.value("seconds", kind.seconds))},
         {"dialog", dialogOf(content, stage)},
         {"tmx_id", field.id()},
         {"map", field.id()},
-        {"goddess_id", kind.winType == 2 && great ? stage.value("goddess", plan.goddess) : 0},
+        {"goddess_id", kind.winType == defence && great ? stage.value("goddess", plan.goddess) : 0},
         {"hqInfo", headquarters("大本营", home, 15 + plan.level / 10 * 2).text()},
         {"enemyHqInfo",
          headquarters("敌营", field.theirs(), enemyHeadquartersHealth(plan.level)).text()},

@@ -19,7 +19,7 @@ int monsterNamed(Content& content, const std::string& name, int level, Ai ai)
 // The role that a letter of a plan stands for. Guards pounce, others walk; runaways only run.
 static int roleOf(Content& content, char letter, bool guard, const Cast& cast)
 {
-    if (letter == '!') return monsterNamed(content, cast.boss, cast.level + 2, Ai::bigBoss);
+    if (letter == '!') return monsterNamed(content, cast.boss, cast.bossLevel, Ai::bigBoss);
     if (letter == 'k')
         return monsterNamed(content, cast.captain, cast.level + 1,
                             guard ? Ai::bossHunts : Ai::bossWalks);
@@ -35,7 +35,7 @@ static define::Wave waveOf(Content& content, const std::string& text, const Batt
                            const Cast& cast)
 {
     static const std::regex form(
-        R"((start|died|come|either)(?:\+([\d.]+))? (\d+)([abcdk!])(?:/([\d.]+))?(?: @(\d)(?::([\d.]+))?)?)");
+        R"((start|died|come|either)(?:\+([\d.]+))? (\d+)([abcdk!])(?:/([\d.]+))?(?: @(\d)(?:([:>])([\d.]+))?)?)");
     using Type = define::Wave::Type;
     static const std::map<std::string, Type> starts = {
         {"start", Type::Immediately},
@@ -54,14 +54,14 @@ static define::Wave waveOf(Content& content, const std::string& text, const Batt
     define::Wave wave;
     wave.type = starts.at(part[1]);
     wave.delay = number(2, 0);
-    wave.monster_id = roleOf(content, who, part[7].matched, cast);
+    wave.monster_id = roleOf(content, who, part[7] == ":", cast);
     wave.amount = static_cast<int>(std::lround(number(3, 1) * (many ? cast.crowd : 1)));
     wave.interval = number(5, 0);
     wave.enemyLineIndex = static_cast<int>(number(6, 1));
     if (part[7].matched) {
-        wave.location = Battlefield::around(field.onRoad(wave.enemyLineIndex, number(7, 0)),
+        wave.location = Battlefield::around(field.onRoad(wave.enemyLineIndex, number(8, 0)),
                                             5 * Battlefield::tile, 3 * Battlefield::tile);
-        wave.enemyLinePos = field.cornerAfter(wave.enemyLineIndex, number(7, 0));
+        wave.enemyLinePos = field.cornerAfter(wave.enemyLineIndex, number(8, 0));
     }
     return wave;
 }
@@ -74,6 +74,15 @@ define::Waves wavesOf(Content& content, const std::string& plan, const Battlefie
     define::Waves waves;
     for (const Json& text : plans[plan]) waves.push_back(waveOf(content, text, field, cast));
     return waves;
+}
+
+void beginOnTheWay(define::Waves& waves, const Battlefield& field, double part)
+{
+    for (define::Wave& wave : waves) {
+        if (wave.location) continue;
+        wave.location = Battlefield::around(field.onRoad(wave.enemyLineIndex, part));
+        wave.enemyLinePos = field.cornerAfter(wave.enemyLineIndex, part);
+    }
 }
 
 define::Waves endlessWaves(Content& content, const Battlefield&, const Cast& cast,

@@ -10,6 +10,7 @@ struct Cast
     std::string captain;
     std::string boss;
     int level = 1;
+    int bossLevel = 1;
     double crowd = 1; // how many more come than a plan says
 };
 
@@ -23,6 +24,9 @@ define::Waves wavesOf(Content&, const std::string& plan, const Battlefield&, con
 // bosses.
 define::Waves endlessWaves(Content&, const Battlefield&, const Cast&,
                            const std::vector<std::string>& bosses);
+
+// Whoever would come from the enemy's headquarters begins on the way, after this part of his road.
+void beginOnTheWay(define::Waves&, const Battlefield&, double part);
 
 // The world boss among its doubles, all over the field; the last wave is the real one.
 define::Waves doublesOf(Content&, const std::string& boss, int level);

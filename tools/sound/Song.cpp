@@ -11,6 +11,7 @@ using nlohmann::json;
 namespace {
 
 constexpr int beatsPerBar = 4;
+constexpr double musicLoudness = -18; // low enough for all that is heard over it
 
 double keyPitch(const std::string& key)
 {
@@ -42,7 +43,8 @@ std::vector<Sung> readTune(const std::string& text)
     std::istringstream words(text);
     for (std::string word; words >> word;) {
         if (word == "|") {
-            if (std::fmod(at, beatsPerBar) > 0.01) throw std::runtime_error("a bar without four beats in: " + text);
+            if (std::fmod(at, beatsPerBar) > 0.01)
+                throw std::runtime_error("a bar without four beats in: " + text);
             continue;
         }
         if (word == "-") {
@@ -121,7 +123,7 @@ Track playSong(const json& recipe, const json& beats)
         }
     }
     track.echo(recipe.value("echo", 0.16));
-    track.level(0.8);
+    track.level(musicLoudness);
     return track;
 }
 
@@ -135,7 +137,7 @@ static double waveAt(const std::string& wave, double turns)
     return std::sin(2 * std::numbers::pi * turns);
 }
 
-Track playEffect(const json& layers)
+Track playEffect(const json& layers, double loudness)
 {
     double length = 0;
     for (const json& layer : layers)
@@ -163,10 +165,10 @@ Track playEffect(const json& layers)
             // Noise has no pitch of its own: it is made duller down to that.
             if (wave == "noise")
                 value = smooth += (value - smooth) * std::min(1.0, pitch * 6 / rate);
-            const double loudness = std::min(part * 30, 1.0) * std::pow(1 - part, 1.6);
-            track.add(static_cast<std::size_t>(at * rate) + i, volume * loudness * value, 0);
+            const double swell = std::min(part * 30, 1.0) * std::pow(1 - part, 1.6);
+            track.add(static_cast<std::size_t>(at * rate) + i, volume * swell * value, 0);
         }
     }
-    track.level(0.7);
+    track.level(loudness);
     return track;
 }

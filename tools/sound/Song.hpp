@@ -16,4 +16,4 @@ Track playSong(const nlohmann::json& recipe, const nlohmann::json& beats);
 
 // Makes a short sound out of sweeps: {"wave": "sine", "from": 800, "to": 200, "seconds": 0.2, "at":
 // 0, "volume": 0.5} and of notes of instruments: {"note": "bell", "pitch": 880, "at": 0.1}.
-Track playEffect(const nlohmann::json& layers);
+Track playEffect(const nlohmann::json& layers, double loudness);

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ebur128.h>
 #include <functional>
 #include <map>
+#include <memory>
 #include <numbers>
 #include <random>
 #include <stdexcept>
@@ -37,14 +39,27 @@ void Track::echo(double amount)
     }
 }
 
-void Track::level(double peak)
+void Track::level(double loudness)
 {
-    float most = 1e-6f;
-    for (std::size_t i = 0; i < left_.size(); ++i)
-        most = std::max({most, std::abs(left_[i]), std::abs(right_[i])});
-    const float factor = static_cast<float>(peak) / most;
+    constexpr std::size_t step = rate / 10;
+    const auto destroy = [](ebur128_state* state) { ebur128_destroy(&state); };
+    const std::unique_ptr<ebur128_state, decltype(destroy)> ear(
+        ebur128_init(2, rate, EBUR128_MODE_M), destroy);
+    double loudest = -70;
+    // It hears a sound once that has gone by: half a second of silence follows.
+    for (std::size_t at = 0; at < size() + 5 * step; at += step) {
+        std::vector<float> both;
+        for (std::size_t i = at; i < at + step; ++i)
+            for (const auto* const side : {&left_, &right_})
+                both.push_back(i < size() ? (*side)[i] : 0);
+        ebur128_add_frames_float(ear.get(), both.data(), step);
+        double now = 0;
+        ebur128_loudness_momentary(ear.get(), &now);
+        loudest = std::max(loudest, now);
+    }
+    const auto factor = static_cast<float>(std::pow(10, (loudness - loudest) / 20));
     for (auto* const side : {&left_, &right_})
-        for (float& value : *side) value *= factor;
+        for (float& value : *side) value = std::clamp(value * factor, -1.f, 1.f);
 }
 
 namespace {

@@ -21,8 +21,8 @@ public:
     void add(std::size_t at, double value, double pan);
     // A room around it.
     void echo(double amount);
-    // As loud as all the others.
-    void level(double peak);
+    // As loud to the ear as others of its kind, in LUFS where it is loudest.
+    void level(double loudness);
 
 private:
     std::vector<float> left_;

@@ -94,9 +94,12 @@ try {
         jobs.push_back([&, path = target / file, song = &recipe] {
             save(playSong(*song, music.at("beats")), path);
         });
-    for (const auto& [file, recipe] : effects.items())
-        jobs.push_back(
-            [path = target / file, effect = &recipe] { save(playEffect(*effect), path); });
+    for (const json& kind : effects)
+        for (const auto& [file, recipe] : kind.at("sounds").items())
+            jobs.push_back(
+                [path = target / file, effect = &recipe, loudness = kind.at("loudness")] {
+                    save(playEffect(*effect, loudness), path);
+                });
 
     std::atomic<std::size_t> next = 0;
     std::atomic<bool> failed = false;

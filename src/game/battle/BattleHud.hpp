@@ -48,6 +48,9 @@ public:
     // Somebody of this model has fallen. Bonus stages count some of them.
     virtual void addShowBonusItem(int /*model*/, int /*count*/) {}
 
+    // Whoever leads a new player presses for him.
+    virtual void useSkillByIndex(int /*slot*/) {}
+
     // --- The end, each for its kind of fight. Whoever shows it leads the player out of the fight
     // afterwards, see BattleScene::leave.
     virtual void showResult(const FightResult&) { leave(); }

@@ -5,7 +5,6 @@
 #include "game/battle/Scenery.hpp"
 #include "game/common/Random.hpp"
 #include "game/common/Sounds.hpp"
-#include "game/scenes/SceneManager.hpp"
 
 #include <fmt/format.h>
 
@@ -148,7 +147,7 @@ void BattleScene::onExit()
 
 void BattleScene::start()
 {
-    const auto countDown = [this] { _hud->countDown({this, [this] { callHeroes(); }}); };
+    const auto countDown = [this] { _hud->countDown({this, [this] { _stage->onReady(); }}); };
     speak(_stage->plan().dialog.spoken(false), {this, countDown});
 }
 
@@ -160,8 +159,7 @@ void BattleScene::speak(const define::Dialog& lines, Then<> then)
         _hud->speak(lines, std::move(then));
 }
 
-// Each comes in a beam of light. The waves begin when it has gone.
-void BattleScene::callHeroes()
+void BattleScene::startFightMove()
 {
     _running = true;
     for (RoleSprite* const role : _roles) {
@@ -196,6 +194,11 @@ void BattleScene::listenToTaps()
                   }});
 }
 
+void BattleScene::setViewMove(double seconds, Vec2 point, Then<> then)
+{
+    _camera.setViewMove(seconds, point + Vec2{0, overTheFeet}, std::move(then));
+}
+
 void BattleScene::pause(bool paused)
 {
     _paused = paused;
@@ -209,14 +212,20 @@ void BattleScene::leave(std::optional<Consts::BackToMainScene::Value> opens)
     if (!opens) opens = _stage->leadsTo();
     if (opens) app.GameSession->setEnterMainScentype(*opens);
     app.GameSession->setPVEEnterStageType(Consts::PVEEnterStageType::BACK);
-    app.SceneManager->replaceByMain();
+    _stage->leadOut();
 }
 
 void BattleScene::leaveFor(int section)
 {
     app.GameSession->setEnterMainScentype(Consts::BackToMainScene::NextSection);
     app.GameSession->setNextSectionId(section);
-    app.SceneManager->replaceByMain();
+    _stage->leadOut();
+}
+
+// Whoever hasn't logged in yet has nowhere to go.
+void BattleScene::leftAlone()
+{
+    if (!app.isGuideBattle) leave();
 }
 
 // --- The tick
@@ -234,7 +243,7 @@ void BattleScene::update(double seconds)
         _stage->report(*_outcome);
     }
     _marker.update(*_hero);
-    _camera.setCenter(_hero->position() + Vec2{0, overTheFeet});
+    if (_stage->followsHero()) _camera.setCenter(_hero->position() + Vec2{0, overTheFeet});
     showState();
 }
 

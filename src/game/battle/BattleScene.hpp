@@ -28,12 +28,16 @@ public:
 
     // Tells the story so far, counts down, calls the heroes and lets the waves come.
     void start();
+    // Each hero comes in a beam of light. The waves begin when it has gone.
+    void startFightMove();
     // `then` is called at once if nobody has anything to say.
     void speak(const define::Dialog& lines, engine::Then<> then);
     void pause(bool paused);
     bool paused() const { return _paused; }
     // Returns whether the player's pet comes and strikes. Meanwhile the fight stands still.
     bool petSkill() { return _petSkill.cast(); }
+    // Leads the view to who stands at a point of the map, in a pause as well.
+    void setViewMove(double seconds, engine::Vec2 point, engine::Then<> then);
     // How it ended, once it has.
     const std::optional<Outcome>& outcome() const { return _outcome; }
 
@@ -42,7 +46,7 @@ public:
     void leave(std::optional<Consts::BackToMainScene::Value> opens = {});
     // There, this stage is opened: the next one, or the same once more.
     void leaveFor(int section);
-    void leftAlone() override { leave(); }
+    void leftAlone() override;
 
     // --- Who takes part
     void join(std::shared_ptr<RoleSprite> role);
@@ -95,7 +99,6 @@ private:
     void update(double seconds);
     void showSurroundings(bool shown);
     void listenToTaps();
-    void callHeroes();
     void showState();
     void tellDeaths();
     void leaveField(RoleSprite& role);

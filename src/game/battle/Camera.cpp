@@ -28,14 +28,35 @@ static Vec2 within(const Rect& area, Vec2 point)
             hold(point.y, design.height, area.y, area.height)};
 }
 
+Vec2 Camera::onMap(Vec2 point) const
+{
+    return within({0, 0, _ground.width + 2 * _ground.x, _ground.height + 2 * _ground.y}, point);
+}
+
 Vec2 Camera::followed() const
 {
-    const Rect map{0, 0, _ground.width + 2 * _ground.x, _ground.height + 2 * _ground.y};
-    return within(_ground, within(map, _center) + _tremor.position());
+    return within(_ground, onMap(_center) + _tremor.position());
+}
+
+void Camera::setViewMove(double seconds, Vec2 point, Then<> then)
+{
+    _way = {onMap(_center), onMap(point), seconds, std::move(then)};
+}
+
+void Camera::goOn(double seconds)
+{
+    if (!_way) return;
+    _way->passed += seconds;
+    const auto part = static_cast<float>(std::min(_way->passed / _way->duration, 1.0));
+    _center = _way->from * (1 - part) + _way->to * part;
+    if (part < 1) return;
+    const Way arrived = *std::exchange(_way, {});
+    arrived.then();
 }
 
 void Camera::update(double seconds)
 {
+    goOn(seconds);
     const double step = seconds / _focus_duration;
     _closeness = std::clamp(_closeness + (_focused ? step : -step), 0.0, 1.0);
     const auto way = static_cast<float>(_closeness * _closeness * (3 - 2 * _closeness));

@@ -15,6 +15,9 @@ public:
 
     // A point of the map that should be in the middle, as far as the map reaches.
     void setCenter(engine::Vec2 point) { _center = point; }
+    // Goes there by itself, from where it looks now. Whoever follows somebody meanwhile goes on
+    // with that.
+    void setViewMove(double seconds, engine::Vec2 point, engine::Then<> then);
     // Once a frame, also in a pause.
     void update(double seconds);
 
@@ -26,12 +29,23 @@ public:
     void unFocusArea(engine::Then<> then);
 
 private:
+    engine::Vec2 onMap(engine::Vec2 point) const;
     engine::Vec2 followed() const;
+    void goOn(double seconds);
 
     engine::Node& _view;
     engine::Node& _tremor; // shakes unseen; the view goes along as far as there is ground
     const engine::Rect _ground;
     engine::Vec2 _center;
+    struct Way
+    {
+        engine::Vec2 from;
+        engine::Vec2 to;
+        double duration;
+        engine::Then<> then;
+        double passed = 0;
+    };
+    std::optional<Way> _way;
 
     engine::Rect _focusedArea;
     bool _focused = false;

@@ -8,6 +8,7 @@
 #include "game/role/HeroSprite.hpp"
 #include "game/role/MonsterSprite.hpp"
 #include "game/role/SlaveSprite.hpp"
+#include "game/scenes/SceneManager.hpp"
 
 #include <algorithm>
 #include <utility>
@@ -93,6 +94,11 @@ void Stage::enterLineUp()
         slave->learn(*card);
         _scene->setServant(++place, slave);
     }
+}
+
+void Stage::onReady()
+{
+    _scene->startFightMove();
 }
 
 void Stage::startProduceMonster()
@@ -197,6 +203,11 @@ std::optional<Outcome> Stage::judge() const
     for (const Outcome& outcome : rules)
         if (holds(outcome.code)) return outcome;
     return {};
+}
+
+void Stage::leadOut() const
+{
+    app.SceneManager->replaceByMain();
 }
 
 std::vector<FightCard> Stage::fighters() const

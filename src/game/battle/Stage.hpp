@@ -59,6 +59,8 @@ public:
     // --- The fight
     // Puts everybody on the field who is there from the beginning.
     virtual void enter(BattleScene& scene);
+    // The player has heard the story, and the count-down is over.
+    virtual void onReady();
     // The calling animation has played.
     virtual void startProduceMonster();
     // One frame of the fight's own time.
@@ -85,6 +87,10 @@ public:
     int calculateStars() const;
     // Whether the player sees them during the fight.
     virtual bool showsStars() const;
+    // Whether the camera goes with the hero.
+    virtual bool followsHero() const { return true; }
+    // Where every way out of it ends: in the city.
+    virtual void leadOut() const;
     // Where the fallen come back, they do so now.
     virtual void reviveFallen() {}
 

@@ -18,7 +18,7 @@ inline constexpr Consts::PlatformType::Value platformType = Consts::PlatformType
 
 // The guides: the new player's, which begins with a battle before any log-in, and those of
 // features.
-inline constexpr bool newPlayerGuide = false;
+inline constexpr bool newPlayerGuide = true;
 inline constexpr bool featureGuides = false;
 
 // Whether diamonds can be bought.

@@ -7,6 +7,7 @@
 #include "game/arena/arenaRanklists.hpp"
 #include "game/arena/scoreItem.hpp"
 #include "game/battle/PveManager.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/player/Bags.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
@@ -78,6 +79,7 @@ void GameSession::emptyRecords()
     app.SlaveManager->cardList.clear();
     app.PlayerStageManager->init(chapterData);
     *app.PveManager = {};
+    forgetGuides();
     next = {};
 }
 

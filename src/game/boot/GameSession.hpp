@@ -89,6 +89,7 @@ public:
     // The records are about to be filled for this role. Those of an earlier one are forgotten
     // first.
     void beginRole(std::int64_t player);
+    void emptyRecords();
 
     // --- What screens ask for most
     std::int64_t getPlayerID() const;
@@ -152,8 +153,6 @@ public:
     ChapterData& getChapterData() { return chapterData; }
 
 private:
-    void emptyRecords();
-
     std::unique_ptr<PlayerInfo> _playerInfo_;
     std::unique_ptr<SkillManager> _skillManager;
     std::unique_ptr<StarManager> _starManager;

@@ -6,6 +6,7 @@
 #include "game/App.hpp"
 #include "game/boot/HotUpdate.hpp"
 #include "game/boot/Loader.hpp"
+#include "game/guide/BattleGuideManager.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "mox/Mox.hpp"
 #include "rules/Api.hpp"
@@ -49,10 +50,23 @@ void showWaiting()
     say("正在联系学院……");
 }
 
-void showFirstScene()
+void showLogin()
 {
     app.isGuideBattle = false;
     loop().scenes.replace(createFirstScene());
+}
+
+// Whoever has never played is shown what it will be like before he has to log in.
+void showFirstScene()
+{
+    const auto begun = [](bool begins) {
+        if (!begins) showLogin();
+    };
+    app.isGuideBattle = app.NowHandGuide && app.BattleGuideManager->isStartGuideBattle();
+    if (app.isGuideBattle)
+        app.BattleGuideManager->start({forever, begun});
+    else
+        showLogin();
     loop().post([] { starting.reset(); });
 }
 

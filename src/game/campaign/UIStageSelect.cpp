@@ -122,7 +122,10 @@ void UIStageSelect::exit()
 
 void UIStageSelect::travel(int chapter, int type)
 {
-    const auto arrive = [](bool) { app.Effect->removeBattleSceneEffect(); };
+    const auto arrive = [this](bool) {
+        app.Effect->removeBattleSceneEffect();
+        introduce();
+    };
     app.Effect->addBattleSceneEffect({this, [=, this] {
                                           loadData(chapter, type, {this, arrive});
                                       }});
@@ -158,7 +161,6 @@ void UIStageSelect::hardshipshow(int step)
     const int type = step == stepOf(side_) ? side_ : rowOf(step).type;
     if (step == stepOf(_chapter_type)) return loadData(chapter_id, _chapter_type);
     travel(chapterOnSamePage(type), type);
-    introduce(type);
 }
 
 static const char* guideOf(int type)
@@ -166,9 +168,12 @@ static const char* guideOf(int type)
     return type == HEAVEN ? "Heaven" : type == HELL ? "Hell" : nullptr;
 }
 
-void UIStageSelect::introduce(int type)
+void UIStageSelect::introduce()
 {
-    if (guideOf(type) && !isDoNowHand()) toGuide(guideOf(type), 1, {.Layer = this});
+    if (!guideOf(_chapter_type)) return;
+    const Rect first = placeOn(*this, getCurrentPage().button(0));
+    toGuide(guideOf(_chapter_type), 1,
+            {.Layer = this, .pos = Vec2{first.x + first.width / 2, first.y}});
 }
 
 // --- Loading and drawing
@@ -342,17 +347,24 @@ void UIStageSelect::pressSection(PlayerSectionInfo& stage, Button& button, Press
         get("stageThumbnailList").setVisible(true);
 }
 
-void UIStageSelect::openSection(PlayerSectionInfo& stage)
+void UIStageSelect::openSection(PlayerSectionInfo& stage, bool toSweep)
 {
     if (const char* const screen = ownScreen(stage.section_id)) return openWay(*this, screen);
     if (const define::Floor* const floor = app.GameData->floors.find(stage.floor_id))
         return openCity(floor->city_id, stage.section_id);
     TOGUIDEBYTOUCH(1);
     if (isDoNowHand()) swallowPageView(false);
+    const auto detail = make<UIStageDetail>(stage);
+    Opening how;
+    if (toSweep)
+        how.shown = [screen = detail.get()] {
+            const Node& sweep = screen->get("btn_clean"); // only for who has won all stars
+            TOQUESTGUIDE(sweep.visible() ? sweep : screen->get("btn_begin"), *screen, 1);
+        };
     openOver(
-        *this, make<UIStageDetail>(stage),
+        *this, detail,
         [id = stage.section_id](auto then) { app.PveManager->loadSection(id, then); },
-        &UIStageDetail::loadStage);
+        &UIStageDetail::loadStage, how);
 }
 
 // --- Cities of hell
@@ -405,7 +417,7 @@ void UIStageSelect::pointAt(const PlayerSectionInfo* stage)
         TOGUIDEBYTOUCH(2);
         return swallowPageView(true);
     }
-    introduce(_chapter_type);
+    introduce();
     if (guideOf(_chapter_type) && !getStatesByName(guideOf(_chapter_type))) return; // that is first
     const ChapterPage& page = getCurrentPage();
     int place = page.furthest();
@@ -413,9 +425,7 @@ void UIStageSelect::pointAt(const PlayerSectionInfo* stage)
         const std::vector<int>& ids = page.chapter().getSectionIds();
         place = static_cast<int>(std::ranges::find(ids, stage->section_id) - ids.begin());
     }
-    const Button& button = page.button(place);
-    const Vec2 corner = fromScreen(button.toScreen({}));
-    TOQUESTGUIDE({corner.x, corner.y, button.size().width, button.size().height}, *this);
+    TOQUESTGUIDE(page.button(place), *this);
 }
 
 // --- The way in
@@ -457,14 +467,14 @@ void openMap(Screen& city, const Errand& errand)
     how.ask = [to, screen = map.get()](Then<bool> answered) {
         screen->loadData(to.chapter, to.type, answered);
     };
-    how.shown = [to, screen = map.get(), points = errand.page == "guide"] {
+    how.shown = [to, screen = map.get(), page = errand.page] {
         playMusic("audio/battle_daditu.mp3", true);
-        if (points)
+        if (page == "guide")
             screen->pointAt(to.stage);
         else if (to.stage)
-            screen->openSection(*to.stage);
+            screen->openSection(*to.stage, page == "sweep");
         else
-            screen->introduce(to.type);
+            screen->introduce();
     };
     openOver(city, map, how);
 }

@@ -34,7 +34,8 @@ public:
 
     // What a tap on a stage opens: its popup, the screen that it is the door to, or for a road of
     // hell the city where it lies.
-    void openSection(PlayerSectionInfo& stage);
+    // With a pointer at how it is swept, if that is what the player comes for.
+    void openSection(PlayerSectionInfo& stage, bool toSweep = false);
 
     // A pointer leads the player to a stage, or to the furthest city of hell.
     void pointAt(const PlayerSectionInfo* stage);
@@ -42,7 +43,7 @@ public:
     void swallowPageView(bool swallow);
 
     // Heaven and hell are explained to whoever comes there for the first time.
-    void introduce(int type);
+    void introduce();
 
     int type() const { return _chapter_type; }
     ChapterPage& getCurrentPage() const;
@@ -80,5 +81,5 @@ private:
 
 // Opens the map over the city, for a stage or a row ("elite", "heaven", "hell") if there is one in
 // the errand, or where the fight before has sent the player. With "guide" a pointer shows the stage
-// instead of opening it.
+// instead of opening it; with "sweep" it shows how the stage is swept.
 void openMap(Screen& city, const Errand& errand);

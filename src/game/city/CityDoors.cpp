@@ -41,6 +41,10 @@ static constexpr Building buildings[]{
     {"main_WB_icon", {1460, 813}, {1320, 585}, "运营活动建筑物"},
 };
 
+// A quest may lead to one skill, which its screen then points at.
+static constexpr std::string_view skills = "main_skill_icon";
+static constexpr int trainGuide = 106;
+
 struct FanButton
 {
     std::string_view building;
@@ -54,7 +58,7 @@ struct FanButton
 static constexpr FanButton fanButtons[]{
     {"main_equip_icon", "main_equip_icon", "equp", 670, "UIEquipIntensify"},
     {"main_operation_icon", "main_troup_icon", "troup", 512, "UITroupe"},
-    {"main_operation_icon", "main_skill_icon", "skill", 652, "UISkill"},
+    {"main_operation_icon", skills, "skill", 652, "UISkill"},
     {"main_operation_icon", "main_star_icon", "star", 798, "UISlaveStar"},
     {"main_PVP_icon", "main_arena_icon", "arena", 390, "UIArenaSelection", "", &gates::arena},
     {"main_WB_icon", "main_WB_icon", "WB", 652, "WorldBoss", "", &gates::worldBoss},
@@ -181,7 +185,7 @@ void CityDoors::press(std::string_view key)
 {
     if (shone_) return; // another finger was first, and the city waits for what it has opened
     const Building& one = building(key);
-    unVisibleBtn();
+    unVisibleBtn(one.screen ? key : "");
     if (one.gate && !one.gate->passes()) return;
     if (!one.screen) {
         unfold(key);
@@ -211,16 +215,18 @@ void CityDoors::unfold(std::string_view key)
 void CityDoors::pressFan(const FanButton& row)
 {
     TOGUIDEBYTOUCH(1);
-    unVisibleBtn();
+    unVisibleBtn(row.key);
     if (!row.screen)
         app.PublicApi->setErrorNoticeMessage("公会功能即将开放，敬请期待...");
     else if (!row.gate || row.gate->passes())
-        city_.enter(row.screen, {.page = row.page});
+        city_.enter(row.screen, {.page = row.key == skills ? targetOfGuide(trainGuide)
+                                                           : std::string(row.page)});
 }
 
-void CityDoors::unVisibleBtn()
+void CityDoors::unVisibleBtn(std::string_view entered)
 {
     for (Button* const button : fans_) button->setVisible(false);
+    updateNowGuideByFunName(entered);
 }
 
 // One round over the icon, however often somebody presses.

@@ -31,9 +31,10 @@ public:
     // A button of a fan by its key: "main_skill_icon".
     engine::Button* fanButton(std::string_view key) const;
 
-    void unVisibleBtn(); // folds all fans
-    void updateMail();   // the mark over the mailbox
-    void setBtnHX();     // the icons breathe, unless a guide points at one
+    // Folds all fans, since something was touched: the door of a feature, by its name, or none.
+    void unVisibleBtn(std::string_view entered = {});
+    void updateMail(); // the mark over the mailbox
+    void setBtnHX();   // the icons breathe, unless a guide points at one
 
 private:
     void addBuildings();

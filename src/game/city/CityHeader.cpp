@@ -58,9 +58,10 @@ void CityHeader::showPlayer()
 
 void CityHeader::listen()
 {
-    const auto onPress = [this](const char* widget, std::function<void()> act) {
-        ui_.get<Widget>(widget).onTap([this, act = std::move(act)] {
-            city_.unVisibleBtn();
+    const auto onPress = [this](const char* widget, std::function<void()> act,
+                                const char* feature = "") {
+        ui_.get<Widget>(widget).onTap([this, feature, act = std::move(act)] {
+            city_.unVisibleBtn(feature);
             act();
         });
     };
@@ -68,7 +69,7 @@ void CityHeader::listen()
         return [this, screen] { city_.enter(screen); };
     };
     for (const char* const part : {"hero_header_vip", "hero_header_vip_bg", "hero_header_vip_add"})
-        onPress(part, leadsTo("UIVip"));
+        onPress(part, leadsTo("UIVip"), "VIP");
     onPress("hero_header_panel", leadsTo("UIPlayerMessage"));
     onPress("energy_add", [this] {
         addFastBuy(city_, {.type = Consts::FastGoodsTypeDefine::TYPE_ENERGY, .use = useEnergy});

@@ -51,7 +51,7 @@ CityQuests::CityQuests(MainScene& city, Screen& ui)
                         },
                     .toPage = [this](std::string_view screen,
                                      const Errand& errand) { city_.enter(screen, errand); },
-                    .host = &ui}))
+                    .city = &city_}))
 {
     setQuestWays(ways_);
 }
@@ -130,15 +130,12 @@ void CityQuests::getBuildingPosition(std::string_view building, std::string_view
                                      std::function<void()> there)
 {
     panel_.hide();
-    walk_->getBuildingPosition(
-        building, [this, key = std::string(button), there = std::move(there)] {
-            if (const Button* const target = city_.doors().fanButton(key)) {
-                const Size size = target->size();
-                const Vec2 corner = target->position() - Vec2{size.width, size.height} * 0.5f;
-                TOQUESTGUIDE({corner.x, corner.y, size.width, size.height}, city_);
-            }
-            if (there) there();
-        });
+    walk_->getBuildingPosition(building,
+                               [this, key = std::string(button), there = std::move(there)] {
+                                   if (const Button* const target = city_.doors().fanButton(key))
+                                       TOQUESTGUIDE(*target, city_);
+                                   if (there) there();
+                               });
 }
 
 // --- Whoever is touched

@@ -101,6 +101,7 @@ MainScene::~MainScene() = default;
 void MainScene::show()
 {
     Screen::show();
+    updateNowGuideByLayer(*this);
     _header->updateHeroData();
     _gifts->updateLBType();
     _doors->updateMail();
@@ -116,13 +117,14 @@ void MainScene::__setup_buttons()
         const char* button;
         const char* screen;
         const Gate* gate;
+        const char* feature = "";
     } rows[]{{"btn_stage", "UIStageSelect", &gates::stages},
-             {"btn_shoucong", "UIShopMenu", &gates::shop},
-             {"btn_goddess", "UIGoddess", nullptr},
+             {"btn_shoucong", "UIShopMenu", &gates::shop, "Shop"},
+             {"btn_goddess", "UIGoddess", nullptr, "Goddess"},
              {"button_bag", "UIBag", nullptr}};
     for (const auto& row : rows)
         _ui_layer.get<Widget>(row.button).onTap([this, &row] {
-            unVisibleBtn();
+            unVisibleBtn(row.feature);
             if (row.gate && !row.gate->passes()) return;
             enter(row.screen);
         });
@@ -171,9 +173,9 @@ void MainScene::checkEnterPVE(const Errand& errand)
                                       }});
 }
 
-void MainScene::unVisibleBtn()
+void MainScene::unVisibleBtn(std::string_view entered)
 {
-    _doors->unVisibleBtn();
+    _doors->unVisibleBtn(entered);
 }
 
 void MainScene::updateMainHeroLevelUp()

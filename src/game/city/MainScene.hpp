@@ -37,7 +37,7 @@ public:
 
     // Opens a screen over the city, see Ways.hpp.
     void enter(std::string_view screen, const Errand& errand = {});
-    void unVisibleBtn(); // folds the fans of buttons
+    void unVisibleBtn(std::string_view entered = {}); // folds the fans, see CityDoors
     // Takes no press until whatever was pressed is there.
     void setBusy(bool busy) { _cover.setVisible(busy); }
     // A new level is celebrated, once.

@@ -1,13 +1,41 @@
 #include "game/guide/Guides.hpp"
 
+#include "engine/Loop.hpp"
 #include "game/App.hpp"
-#include "game/quest/QuestManager.hpp"
-#include "game/quest/QuestWays.hpp"
-#include "rules/Tasks.hpp"
+#include "game/guide/FunGuideManager.hpp"
+#include "game/guide/QuestGuideManager.hpp"
+#include "game/guide/UIGuide.hpp"
 
-#include <cstdlib>
+#include <memory>
 
 using namespace engine;
+
+// Of the role that plays now.
+static std::unique_ptr<FunGuideManager> features;
+static std::unique_ptr<QuestGuideManager> quests;
+
+FunGuideManager& funGuides()
+{
+    if (!features) features = std::make_unique<FunGuideManager>();
+    return *features;
+}
+
+QuestGuideManager& questGuides()
+{
+    if (!quests) quests = std::make_unique<QuestGuideManager>();
+    return *quests;
+}
+
+void forgetGuides()
+{
+    features.reset();
+    quests.reset();
+}
+
+void setGuideSeen(int id)
+{
+    funGuides().setStatesById(id, true);
+}
 
 bool isDoNowHand()
 {
@@ -16,23 +44,64 @@ bool isDoNowHand()
 void TOGUIDEBYTOUCH(int) {}
 void TOGUIDEBYID(int) {}
 
-void toGuide(std::string_view, int, const GuidePlace&) {}
-bool getStatesByName(std::string_view)
+// --- Features
+
+void toGuide(std::string_view feature, int step, const GuidePlace& place)
 {
-    return true;
+    funGuides().toGuide(feature, step, place);
 }
+
+bool getStatesByName(std::string_view feature)
+{
+    return funGuides().getStatesByName(feature);
+}
+
+// --- Quests
 
 void updateTAsk(int quest, QuestStep step)
 {
-    const auto ways = questWays();
-    if (!ways) return;
-    const QuestManager& quests = app.GameSession->getQuest();
-    if (step != QuestStep::inProgress)
-        ways->moveToNPC(std::atoi(quests.getSceneNPCID(quest).c_str()));
-    else if (const QuestInfo* const info = quests.getQuestDataByID(quest);
-             info && info->tasks.contains(task::talk))
-        ways->progressQuest(quest);
+    questGuides().updateTAsk(quest, step);
 }
-void TOQUESTGUIDE(const Rect&, Node&, int) {}
-void QuestGuideDo(int, int, Node&, const std::optional<Rect>&) {}
-void QuestGuideDo(Node&) {}
+
+void TOQUESTGUIDE(const Rect& target, Node& host, int upOrDown)
+{
+    questGuides().toQuestGuide({.pos = target, .upOrDown = upOrDown}, host);
+}
+
+void TOQUESTGUIDE(const Node& control, Node& host, int upOrDown)
+{
+    TOQUESTGUIDE(placeOn(host, control), host, upOrDown);
+}
+
+Rect placeOn(const Node& host, const Node& control)
+{
+    const auto [x, y, width, height] = control.area();
+    const Vec2 corner = host.fromScreen(control.toScreen({x, y}));
+    const Vec2 opposite = host.fromScreen(control.toScreen({x + width, y + height}));
+    return {corner.x, corner.y, opposite.x - corner.x, opposite.y - corner.y};
+}
+
+void QuestGuideDo(int guide, int step, Node& host, const std::optional<Rect>& target)
+{
+    questGuides().isCanDoGuide(guide, step, host, target);
+}
+
+void QuestGuideDo(Node& host)
+{
+    if (UIGuide* const guide = UIGuide::on(host)) guide->exit();
+}
+
+std::string targetOfGuide(int guide)
+{
+    return questGuides().getIdById(guide);
+}
+
+void updateNowGuideByFunName(std::string_view entered)
+{
+    questGuides().updateNowGuideByFunName(entered);
+}
+
+void updateNowGuideByLayer(const Node& host)
+{
+    questGuides().updateNowGuideByLayer(host);
+}

@@ -3,11 +3,11 @@
 #include "engine/Node.hpp"
 
 #include <optional>
+#include <string>
 #include <string_view>
 
 // What screens tell the guides, each once per event. None of these answers with anything but
-// whether a guide runs, so a screen never waits for one. So far no guide is written: nothing is
-// shown, and every one counts as done.
+// whether a guide runs, so a screen never waits for one.
 
 // --- The new player's tutorial
 bool isDoNowHand(); // it runs
@@ -15,6 +15,11 @@ bool isDoNowHand(); // it runs
 void TOGUIDEBYTOUCH(int phase);
 // Shows the step at this place of its list.
 void TOGUIDEBYID(int position);
+
+// --- The opening battle
+// It asks for a step of its guide, or ends the one that is shown. In all other fights nothing
+// happens.
+void TOBATTLEGUIDEBYID(std::string_view id = {}, engine::Node* scene = nullptr);
 
 // --- The first use of a feature. Its guide is known by a name, such as "Shop".
 struct GuidePlace
@@ -26,6 +31,7 @@ struct GuidePlace
 void toGuide(std::string_view feature, int step, const GuidePlace& place = {});
 // Whether it is done or doesn't apply.
 bool getStatesByName(std::string_view feature);
+void setGuideSeen(int id); // as the server remembers it
 
 // --- The pointer that leads from a quest to where it is done
 // Leads on with a quest on the ways of quest/QuestWays.hpp, by how far it is. The steps are those
@@ -39,8 +45,22 @@ enum class QuestStep
 void updateTAsk(int quest, QuestStep step);
 // Points at a place of the host: a cell, a button, or a point without a size.
 void TOQUESTGUIDE(const engine::Rect& target, engine::Node& host, int upOrDown = 0);
+void TOQUESTGUIDE(const engine::Node& control, engine::Node& host, int upOrDown = 0);
+// Where something is on the host of a guide, for those who give a place.
+engine::Rect placeOn(const engine::Node& host, const engine::Node& control);
 // The player has come as far as this step of a guide.
 void QuestGuideDo(int guide, int step, engine::Node& host,
                   const std::optional<engine::Rect>& target = {});
 // Takes the pointer off the host, when a control that may have had it is touched.
 void QuestGuideDo(engine::Node& host);
+// What the quest guide of this number leads to, if it is the one that runs: a skill, for the skill
+// screen.
+std::string targetOfGuide(int guide);
+// The city folds its fans, since something was touched. Whoever enters a feature by its door stays
+// on the way that leads there.
+void updateNowGuideByFunName(std::string_view entered);
+// The player is back on this screen; if nothing points anywhere now, he has left the way.
+void updateNowGuideByLayer(const engine::Node& host);
+
+// Another role begins with guides of its own.
+void forgetGuides();

@@ -9,11 +9,13 @@
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/common/Sounds.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/hud/BattleProgressBar.hpp"
 #include "game/hud/StageTitle.hpp"
 #include "game/hud/UIBattleResult.hpp"
 #include "game/hud/UIBonusShowLayer.hpp"
 #include "game/hud/UIDialog.hpp"
+#include "game/hud/UIMoonBattleResult.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/UIRichText.hpp"
@@ -277,7 +279,8 @@ void UIBattle::onSpawn(RoleSprite& monster)
     _bosses->onSpawn(monster);
     _goddess->onWave();
     if (monster.getAIType() == Consts::AIType::PVEMonster && monster.wave().index <= 1)
-        app.Effect->bossShowAnimation(monster.getRoleData().getRoleID(), *this, {});
+        app.Effect->bossShowAnimation(monster.getRoleData().getRoleID(), *this,
+                                      {this, [] { TOBATTLEGUIDEBYID("cy_dialog_3"); }});
     if (_troupe) _troupe->onWave(monster.wave().number);
 }
 
@@ -289,4 +292,9 @@ void UIBattle::onAutoSkill(RoleSprite& caster)
 void UIBattle::showResult(const FightResult& result)
 {
     openOver(*this, make<UIBattleResult>(fight(), result));
+}
+
+void UIBattle::showMoonResult(int waves, int rank)
+{
+    openOver(*this, make<UIMoonBattleResult>(fight(), waves, rank));
 }

@@ -33,7 +33,9 @@ public:
     void onNearEntry() override { _goddess->onNearEntry(); }
     void onAutoSkill(RoleSprite& caster) override;
     void addShowBonusItem(int model, int count) override;
+    void useSkillByIndex(int slot) override { _skills->useSkillByIndex(slot); }
     void showResult(const FightResult& result) override;
+    void showMoonResult(int waves, int rank) override;
 
 private:
     void setBatleSceneMask();

@@ -113,7 +113,7 @@ void UIBattleResult::setFailureUIShow()
                                                           {"petBtn", PETSTRENGTHEN}};
     get("Image_get").setVisible(false);
     get("faild_zi").setVisible(true);
-    get("Panel_6").setVisible(true);
+    get("Panel_6").setVisible(!app.isGuideBattle); // whose heroes are only lent
     for (const auto& [button, opens] : ways)
         get<Button>(button).onTap([this, opens = opens] { _fight.leave(opens); });
 }
@@ -130,6 +130,13 @@ void UIBattleResult::setButtons()
     auto& next = get<Button>("btn_next");
     back.onTap([this] { _fight.leave(); });
     again.onTap([this, id = section.getID()] { _fight.leaveFor(id); });
+    if (app.isGuideBattle) { // nobody is logged in yet
+        again.setVisible(false);
+        next.setVisible(false);
+        back.setTitle("继续");
+        back.setPosition(again.position());
+        return;
+    }
     if (!_result.won || !campaign) again.setTitle("返回");
     if (!_result.won) {
         back.setVisible(false);

@@ -73,10 +73,13 @@ void UIShopFastBuy::addGuidePanel()
 {
     const auto cell = std::ranges::find(cells_, how_.guideGoods,
                                         [](const Cell& one) { return one.goods.goods->id; });
-    if (!getStatesByName("Fast_Buy"))
-        toGuide("Fast_Buy", 1, {.Layer = cells_.back().widget});
-    else if (cell != cells_.end())
-        TOQUESTGUIDE(cell->widget->get("buyBtn").bounds(), *cell->widget, 1);
+    if (!getStatesByName("Fast_Buy")) {
+        const Rect last =
+            placeOn(*this, cells_.at(std::min(cells_.size(), inView) - 1).widget->get("buyBtn"));
+        toGuide("Fast_Buy", 1, {.Layer = this, .pos = last.middle()});
+    } else if (cell != cells_.end()) {
+        TOQUESTGUIDE(cell->widget->get("buyBtn"), *this, 1);
+    }
 }
 
 void UIShopFastBuy::exit()

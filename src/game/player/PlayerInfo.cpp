@@ -2,6 +2,7 @@
 
 #include "PlayerRecords.pb.h"
 #include "game/App.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/SlaveManager.hpp"
@@ -34,6 +35,7 @@ void PlayerInfo::setPlayerInfo(const pb::PlayerInfo& message)
     tutorialStep = message.tutorialstep();
     fmt::print("data.tutorialStep:{}\n", tutorialStep);
     guideRecord.assign(message.guiderecord().begin(), message.guiderecord().end());
+    for (const int guide : guideRecord) setGuideSeen(guide);
 }
 
 void PlayerInfo::updatePlayerInfo(const pb::PlayerInfo& message)

@@ -4,9 +4,7 @@
 #include <memory>
 #include <string_view>
 
-namespace engine {
-class Node;
-}
+class Screen;
 struct Errand;
 
 // What the city does to bring the player on with a quest, for those who know where it leads: the
@@ -24,7 +22,7 @@ struct QuestWays
         getBuildingPosition;
     // Into a screen, see Ways.hpp.
     std::function<void(std::string_view screen, const Errand& errand)> toPage;
-    engine::Node* host = nullptr; // the city's controls, for what opens over them
+    Screen* city = nullptr; // for boxes that open over it
 };
 
 // Every new city says so. Before there is one nobody is led anywhere.

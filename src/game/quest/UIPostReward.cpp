@@ -114,8 +114,10 @@ void UIPostReward::offerGuide()
 {
     constexpr const char* guide = "main_task_icon";
     if (getStatesByName(guide)) return;
-    const auto daily = std::ranges::find(questListID, Type::TYPE_DAILY,
-                                         [](int id) { return quests().getQuestType(id); });
+    const auto daily = std::ranges::find_if(questListID, [](int id) {
+        return quests().getQuestType(id) == Type::TYPE_DAILY &&
+               quests().getQuestState(id) != QuestState::ISUNLOCK;
+    });
     if (daily == questListID.end()) return;
     const int number = static_cast<int>(daily - questListID.begin());
     pages_.setPage(number / cardsOnPage);

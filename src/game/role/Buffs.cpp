@@ -26,11 +26,7 @@ void Buffs::applyBuff(std::shared_ptr<Buff> buff)
                other.group_priority < effect.group_priority;
     };
     if (std::ranges::any_of(_buff, stronger)) return;
-    std::erase_if(_buff, [&effect](const auto& running) {
-        const bool same = running->effect().effect_id == effect.effect_id;
-        if (same) running->exit();
-        return same;
-    });
+    end(effect.effect_id);
     _buff.push_back(std::move(buff));
 }
 
@@ -49,6 +45,15 @@ bool Buffs::has(const std::string& effect) const
 {
     return std::ranges::any_of(
         _buff, [&effect](const auto& buff) { return buff->effect().effect_id == effect; });
+}
+
+void Buffs::end(const std::string& effect)
+{
+    std::erase_if(_buff, [&effect](const auto& buff) {
+        const bool meant = buff->effect().effect_id == effect;
+        if (meant) buff->exit();
+        return meant;
+    });
 }
 
 void Buffs::clear()

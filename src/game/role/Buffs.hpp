@@ -18,6 +18,7 @@ public:
     int filter(RoleSprite* attacker, int amount);
     bool isInvincible() const;
     bool has(const std::string& effect) const;
+    void end(const std::string& effect);
     void clear();
 
 private:

@@ -7,8 +7,11 @@
 #include "game/player/GameData.hpp"
 #include "game/role/RoleSprite.hpp"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <map>
+#include <utility>
 
 using namespace engine;
 
@@ -68,6 +71,15 @@ static const std::map<int, std::string> steps{
 
 // --- Playing
 
+// The frame on which a movement is heard; 0 if it never is.
+static int soundFrame(int model, const std::string& movement)
+{
+    const auto* const movements =
+        app.GameData->getHeroEffectAudio().find(fmt::format("{:03}", model));
+    const auto* const sound = movements ? movements->find(movement) : nullptr;
+    return sound ? sound->frameNum : 0;
+}
+
 void HeroSkillAnimation::play(const std::string& movement, const Event& msg)
 {
     stand();
@@ -76,7 +88,7 @@ void HeroSkillAnimation::play(const std::string& movement, const Event& msg)
     if (body.hasMovement(movement)) {
         body.play(movement, false);
         _movement = movement;
-        _heard = 0;
+        _soundFrame = soundFrame(model, movement);
         const auto stepping = steps.find(model);
         const Bone* const root = body.findBone("root");
         if (root && stepping != steps.end() && stepping->second == movement)
@@ -107,9 +119,9 @@ void HeroSkillAnimation::update()
 
 void HeroSkillAnimation::sound()
 {
-    const int model = _role.getRoleData().getModelID();
-    for (const int now = _role.armature().frame(); _heard < now;)
-        app.GameData->playEffectAudio(model, _movement, ++_heard);
+    if (_soundFrame == 0 || _role.armature().frame() < _soundFrame) return;
+    app.GameData->playEffectAudio(_role.getRoleData().getModelID(), _movement,
+                                  std::exchange(_soundFrame, 0));
 }
 
 // What the root bone goes within the armature, the figure goes on the field.

@@ -23,7 +23,7 @@ private:
 
     RoleSprite& _role;
     std::string _movement; // while it plays
-    int _heard = 0;        // its frames so far
+    int _soundFrame = 0;   // that is still to come
     // Where the root bone was last, while it carries the figure along.
     std::optional<float> _root;
 };

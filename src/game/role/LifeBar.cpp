@@ -15,6 +15,7 @@ static constexpr Color theirs[]{{255, 150, 112}, {208, 62, 40}};
 
 void LifeBar::draw(Painter& painter)
 {
+    if (percent_ <= 0) return; // the dead have none
     const Rect whole{-bar.width / 2, 0, bar.width, bar.height};
     const auto within = [&whole](float by) {
         return Rect{whole.x + by, whole.y + by, whole.width - 2 * by, whole.height - 2 * by};

@@ -7,21 +7,45 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cmath>
+
 using namespace engine;
 
 static constexpr int inFront = 1 << 20;
 static constexpr float overTheHead = 16;
+static constexpr float riseSpeed = 85; // points a second, the same for all, so that none meet
 
-// Blows that fall together would hide each other's numbers. Those of neighbours start at different
-// heights, those of one figure side by side.
-static Vec2 aside(const RoleSprite& role, int amount)
+namespace {
+
+class RisingNumber : public Label
 {
-    constexpr int places = 5;
-    constexpr float apart = 17;
-    constexpr float line = 30;
-    const int column = std::abs(amount) % places - places / 2;
-    return {apart * static_cast<float>(column), role.getTile().x % 2 == 0 ? 0 : line};
-}
+public:
+    using Label::Label;
+
+    // Where it ends up standing free, since blows that fall together would hide each other's.
+    void standAbove(Vec2 place, const Node& field)
+    {
+        constexpr int tries = 6;
+        setPosition(place);
+        for (int i = 0; i < tries; ++i)
+            for (const auto& child : field.children())
+                if (const auto* const other = dynamic_cast<RisingNumber*>(child.get()))
+                    if (other != this && covers(*other))
+                        setPosition(x(), other->y() + line(*other));
+    }
+
+private:
+    // Letters fill less than the height of their line.
+    static float line(const RisingNumber& number) { return 0.8f * number.size().height; }
+    bool covers(const RisingNumber& other) const
+    {
+        return std::abs(x() - other.x()) < (size().width + other.size().width) / 2 &&
+               y() < other.y() + line(other) && other.y() < y() + line(*this);
+    }
+};
+
+} // namespace
 
 void showNumber(const RoleSprite& role, int amount, bool critical)
 {
@@ -32,13 +56,18 @@ void showNumber(const RoleSprite& role, int amount, bool critical)
     if (amount < 0) style.color = {140, 240, 90};
     const std::string text =
         critical ? fmt::format("暴击 {}", amount) : fmt::format("{:+}", -amount);
-    auto& number = role.getGameLayer().field().add(make<Label>(text, style), inFront);
+    Node& field = role.getGameLayer().field();
+    auto& number = field.add(make<RisingNumber>(text, style), inFront);
     number.setAnchor({0.5f, 0});
     const Armature& body = role.armature();
-    number.setPosition(role.position() + aside(role, amount) +
-                       Vec2{0, body.y() + body.bounds().height + overTheHead});
+    number.standAbove(role.position() + Vec2{0, body.y() + body.bounds().height + overTheHead},
+                      field);
     number.setScale(0.5f);
     const double stays = critical ? 0.6 : 0.4;
-    number.run(sequence(easeBackOut(scaleTo(0.16, 1)), delay(stays), fadeOut(0.25), removeSelf()));
-    number.run(easeOut(moveBy(stays + 0.4, {0, critical ? 84.f : 64.f}), 2));
+    const double fades = 0.25;
+    const double appears = 0.16;
+    const double lasts = appears + stays + fades;
+    number.run(
+        sequence(easeBackOut(scaleTo(appears, 1)), delay(stays), fadeOut(fades), removeSelf()));
+    number.run(moveBy(lasts, {0, static_cast<float>(lasts) * riseSpeed}));
 }

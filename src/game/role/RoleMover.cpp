@@ -35,6 +35,7 @@ bool RoleMover::chase(RoleSprite& whom, double seconds)
         stopOn(here); // he has come nearer by himself
     else if (due && (_path.empty() || whom.getTile() != _planned)) {
         _planned = whom.getTile();
+        _planAgain = _role.getGameLayer().time() + betweenPlans;
         _role.foothold().leave();
         const TileCoord tile = standpoint.find().value_or(here);
         if (tile == here)

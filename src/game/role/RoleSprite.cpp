@@ -95,6 +95,7 @@ bool RoleSprite::isBuilding() const
 void RoleSprite::update(double seconds)
 {
     setOrder(_layer.orderAt(position()));
+    if (!isBuilding()) showPain();
     if (!_fsm.hasState()) return;
     if (!_layer.is_finish()) {
         if (_layer.isFight()) {
@@ -111,6 +112,18 @@ void RoleSprite::update(double seconds)
         _fsm.popState();
     }
     _foothold.update();
+}
+
+// Whoever is struck turns red for a moment. One who is fighting doesn't let that disturb him, but
+// sways.
+void RoleSprite::showPain()
+{
+    constexpr Color sore{255, 185, 175};
+    constexpr float sway = 7;
+    const bool hurts = _layer.time() < _soreUntil;
+    const bool sways = hurts && _fsm.is(StateType::Attack);
+    _armature.setTint(hurts ? sore : white);
+    _armature.setRotation(!sways ? 0 : looksLeft() ? sway : -sway);
 }
 
 void RoleSprite::think()
@@ -370,6 +383,8 @@ void RoleSprite::setDamageX(RoleSprite* attacker, int amount, bool critical, boo
 
 void RoleSprite::setDamage(int amount, bool critical)
 {
+    constexpr double smarts = 0.12;
+    if (amount > 0) _soreUntil = _layer.time() + smarts;
     setCurrentHP(_hp - amount);
     showNumber(*this, amount, critical);
 }

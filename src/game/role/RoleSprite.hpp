@@ -143,6 +143,7 @@ private:
     void init();
     void forgetOrdersBefore(const Event& event);
     void handlePending();
+    void showPain();
     void think();
     void keepOnGround();
 
@@ -162,6 +163,7 @@ private:
     AttackAnimationMgr _normalAnimations;
 
     int _hp = 0;
+    double _soreUntil = 0;
     bool _gone = false;
     Consts::Direction::Value _direction = Consts::Direction::LEFT;
     double _turned = -1;

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "rehearsal/Fight.hpp"
+
+#include <vector>
+
+// A player of a level as he usually is by then: the main hero and, as they are found, up to four
+// mercenaries, a star for about every fourteen levels, and good clothes on the main hero alone.
+SamplePlayer fairPlayer(int level, int mainHero = 1,
+                        std::vector<int> companions = {1001, 1002, 1024, 1005});
+
+// Fights without any finesse: walks to the nearest enemy, strikes, and casts what is ready. It shows
+// how hard a stage is.
+class Driver
+{
+public:
+    explicit Driver(Fight& fight) : _fight(fight) {}
+
+    Outcome play();
+
+private:
+    void think();
+    RoleSprite* nearestEnemy() const;
+
+    Fight& _fight;
+};

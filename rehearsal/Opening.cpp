@@ -1,0 +1,50 @@
+#include "rehearsal/Opening.hpp"
+
+#include "game/App.hpp"
+#include "game/guide/BattleGuideManager.hpp"
+#include "game/guide/GuideHint.hpp"
+#include "game/guide/UIBattleGuide.hpp"
+
+#include <algorithm>
+
+using namespace engine;
+
+static void tapAt(Client& client, Vec2 place)
+{
+    client.loop().touches.began(0, place);
+    client.pass(0.05);
+    client.loop().touches.ended(0, place);
+    client.pass(0.05);
+}
+
+static const BattleGuideStep* shownStep(const Client& client)
+{
+    const BattleGuideManager& guide = *app.BattleGuideManager;
+    const auto& steps = guide.script().guidebattleList;
+    const auto step = std::ranges::find(steps, guide.nowGuideID(), &BattleGuideStep::id);
+    const auto* const overlay = client.shown<UIBattleGuide>();
+    return overlay && overlay->shows() && step != steps.end() ? &*step : nullptr;
+}
+
+static void goOn(Client& client)
+{
+    const BattleGuideStep* const step = shownStep(client);
+    const Node* const story = client.scene().find("nextBtn");
+    if (story)
+        client.tap(*story);
+    else if (step)
+        tapAt(client, step->pos.value_or(Vec2{design.width / 2, design.height / 2}));
+}
+
+void playOpening(Client& client, std::string_view until)
+{
+    constexpr double reading = 1;
+    client.passUntilScene("BattleScene");
+    const auto there = [&] {
+        return !until.empty() && app.BattleGuideManager->nowGuideID() == until;
+    };
+    while (client.scene().name() == "BattleScene" && !there()) {
+        goOn(client);
+        for (double passed = 0; passed < reading && !there(); passed += 0.1) client.pass(0.1);
+    }
+}

@@ -1,0 +1,81 @@
+#include "game/guide/OpeningStage.hpp"
+
+#include "Fight.pb.h"
+#include "game/App.hpp"
+#include "game/battle/BattleScene.hpp"
+#include "game/common/Sounds.hpp"
+#include "game/guide/BattleGuideManager.hpp"
+#include "game/guide/Guides.hpp"
+
+void OpeningStage::enter(BattleScene& scene)
+{
+    Stage::enter(scene);
+    TOBATTLEGUIDEBYID("battle_test", &scene);
+}
+
+// The guide calls the heroes when it has told the player what he sees.
+void OpeningStage::onReady()
+{
+    TOBATTLEGUIDEBYID("battle_ui_1");
+}
+
+void OpeningStage::update(double seconds)
+{
+    Stage::update(seconds);
+    if (app.BattleGuideManager->isCanSkillDo() && scene().getHero()->canUseSkill())
+        TOBATTLEGUIDEBYID("main_skill_1");
+}
+
+void OpeningStage::onMonsterDied(RoleSprite& monster)
+{
+    const int before = clearedWaves();
+    Stage::onMonsterDied(monster);
+    const auto& waves = app.BattleGuideManager->script().waves;
+    const auto step = waves.find(clearedWaves());
+    if (clearedWaves() != before && step != waves.end()) TOBATTLEGUIDEBYID(step->second);
+}
+
+bool OpeningStage::followsHero() const
+{
+    return app.BattleGuideManager->isCanMove();
+}
+
+// --- The end
+
+void OpeningStage::report(const Outcome& outcome)
+{
+    constexpr int learnt = 100;
+    const auto reply =
+        std::make_shared<pb::EndFightResponse>(app.BattleGuideManager->script().result);
+    for (const FightCard& card : fighters()) {
+        pb::FightCardPB& entry = *reply->add_join_cards();
+        card.copyTo(entry);
+        entry.set_delta_xp(learnt);
+    }
+    reply->mutable_join_pet()->set_delta_xp(learnt);
+    _result = {
+        .won = outcome.won, .stars = 3, .inHell = false, .cards = fighters(), .reply = reply};
+    scene().pause(true);
+    if (outcome.won && !_plan.dialog.spoken(true).empty())
+        TOBATTLEGUIDEBYID("cy_dialog_4");
+    else
+        showResult();
+}
+
+void OpeningStage::startCreateDialog()
+{
+    scene().speak(_plan.dialog.spoken(true), {&scene(), [this] { showResult(); }});
+}
+
+void OpeningStage::showResult()
+{
+    constexpr double admired = 3; // until all stars have fallen
+    if (_result.won) playMusic("audio/battle_pve_shengli.mp3", false);
+    scene().hud().showResult(_result);
+    scene().after(admired, [] { TOBATTLEGUIDEBYID("battle_result"); });
+}
+
+void OpeningStage::leadOut() const
+{
+    app.BattleGuideManager->guideBattleEnd();
+}

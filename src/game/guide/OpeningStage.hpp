@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/battle/FightResult.hpp"
+#include "game/battle/Stage.hpp"
+
+// The battle that opens the game. It halts for its guide, no server hears of it, and it leads to
+// the log-in.
+class OpeningStage : public Stage
+{
+public:
+    static constexpr int section_id = 99999;
+    OpeningStage() : Stage(section_id) {}
+
+    void enter(BattleScene& scene) override;
+    void onReady() override;
+    void update(double seconds) override;
+    void onMonsterDied(RoleSprite& monster) override;
+    bool followsHero() const override;
+    void report(const Outcome& outcome) override;
+    void leadOut() const override;
+
+    // The story after the victory, and then its result.
+    void startCreateDialog();
+
+private:
+    void showResult();
+
+    FightResult _result;
+};

@@ -1,0 +1,15 @@
+#include "game/hud/UIMoonBattleResult.hpp"
+
+#include "engine/Button.hpp"
+#include "engine/Label.hpp"
+#include "game/battle/BattleScene.hpp"
+#include "game/common/Consts.hpp"
+
+UIMoonBattleResult::UIMoonBattleResult(BattleScene& fight, int waves, int rank)
+    : Screen("MoonBattleResult.ExportJson")
+{
+    get<Label>("label_bo_num").setText(std::to_string(waves));
+    get<Label>("label_rand_num").setText(std::to_string(rank));
+    get<Button>("btn_back").onTap([&fight] { fight.leave(); });
+    get<Button>("btn_again").onTap([&fight] { fight.leaveFor(Consts::moon_section_id); });
+}

@@ -1,0 +1,32 @@
+#include "game/App.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "rehearsal/Opening.hpp"
+
+#include <gtest/gtest.h>
+
+// The battle that opens the game, for whoever has just installed it.
+namespace {
+
+TEST(Opening, LeadsFromTheFirstStartToTheLogInAndNeverAgain)
+{
+    const auto folder = std::filesystem::temp_directory_path() / "first-start";
+    std::filesystem::remove_all(folder);
+    {
+        Client client({.folder = folder, .opening = true});
+        client.server().trouble.unreachable = true; // it needs no server
+        playOpening(client, "battle_result");
+        EXPECT_EQ(app.GameSession->getPlayerInfo().nickname, "奋斗的骚年");
+        EXPECT_TRUE(client.get("loot_1").visible());
+        playOpening(client);
+        EXPECT_EQ(client.scene().name(), "MenuLogin");
+        EXPECT_TRUE(app.GameSession->getSlaves().empty()) << "nobody of the story stays";
+        client.server().trouble.unreachable = false;
+        client.enterCity();
+        EXPECT_EQ(client.player().info().level(), 1);
+    }
+    const Client again({.folder = folder, .opening = true});
+    EXPECT_EQ(again.scene().name(), "LoginConfirm");
+    std::filesystem::remove_all(folder);
+}
+
+} // namespace
