@@ -7,17 +7,21 @@
 #include "game/bag/UIBag.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityMap.hpp"
+#include "game/city/CityQuests.hpp"
 #include "game/city/FastGo.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/city/NPC.hpp"
 #include "game/city/UIPlayerMessage.hpp"
 #include "game/guide/UIGuide.hpp"
+#include "game/heroes/UISlaveStar.hpp"
 #include "game/pieces/UIShopFastBuy.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/UIPostReward.hpp"
+#include "game/quest/UIQuest.hpp"
 #include "game/role/PetSprite.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "game/scenes/Opening.hpp"
+#include "game/scenes/SceneManager.hpp"
 #include "rehearsal/Client.hpp"
 #include "server/mail.hpp"
 
@@ -129,6 +133,33 @@ TEST_F(City, TwoFingersOnTwoBuildingsOpenOne)
     touches.ended(1, second);
     client->awaitScreen<UIPostReward>().exit();
     client->pass(5);
+    client->tap("button_bag");
+    client->awaitScreen<UIBag>().exit();
+
+    // Nor does the bag open while a building shines.
+    client->pass(1);
+    const Vec2 bag = client->get<Node>("button_bag").toScreen({40, 40});
+    const Vec2 board = place("main_task_icon");
+    touches.began(0, board);
+    touches.began(1, bag);
+    touches.ended(0, board);
+    client->pass(0.1);
+    touches.ended(1, bag);
+    client->awaitScreen<UIPostReward>();
+    EXPECT_FALSE(client->shown<UIBag>());
+}
+
+TEST_F(City, WhatAFightLedToComesBeforeWhatIsTapped)
+{
+    enter(player().withLevel(20));
+    app.GameSession->setEnterMainScentype(Consts::BackToMainScene::HEROSTRENGTHEN);
+    app.SceneManager->replaceByMain();
+    client->passUntil([this] { return client->scene().name() != "MainScene"; });
+    client->passUntilScene("MainScene");
+    client->tap("button_bag");
+    client->awaitScreen<UISlaveStar>().exit();
+    client->pass(1);
+    EXPECT_FALSE(client->shown<UIBag>());
     client->tap("button_bag");
     client->awaitScreen<UIBag>();
 }
@@ -328,4 +359,37 @@ TEST_F(City, TheTrackerLeadsToWhoHasTheQuest)
     standAt({1040, 600});
     tapScreen(city().map().toScreen({1000, 560}));
     EXPECT_FALSE(client->get<Node>("PathFinding").visible());
+}
+
+TEST_F(City, ALateAnswerTurnsNobodyRound)
+{
+    enter(player());
+    const auto askSlowly = [this] {
+        client->server().trouble.delay = 2;
+        client->tap("btnQuest");
+        client->server().trouble.delay = 0;
+    };
+    const Vec2 road{800, 540};
+    askSlowly();
+    tapScreen(city().map().toScreen(road));
+    client->pass(10);
+    EXPECT_LT(distance(hero().position(), road), 2);
+
+    // Somebody else speaks by then, and has his own say.
+    const auto& people = city().map().npcs();
+    const NPC& neighbour = **std::ranges::find(people, 4, &NPC::id);
+    askSlowly();
+    tapScreen(neighbour.toScreen({0, 60}));
+    client->pass(10);
+    EXPECT_TRUE(city().quests().panel().visible());
+    EXPECT_EQ(client->get<Label>("quest_name").text(), neighbour.personName);
+    tapScreen({667, 640});
+
+    askSlowly();
+    client->tap("button_bag");
+    auto& bag = client->awaitScreen<UIBag>();
+    client->pass(10);
+    bag.exit();
+    client->pass(0.5);
+    EXPECT_FALSE(city().quests().panel().visible());
 }

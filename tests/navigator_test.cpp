@@ -63,6 +63,14 @@ TEST(Navigator, ExperienceHasFourWays)
     }
 }
 
+TEST(Navigator, NobodyIsPromisedALevelThatThereIsNot)
+{
+    Client client(player().withLevel(50));
+    client.tap("pb_exp_bg");
+    client.awaitScreen<FastGo>();
+    EXPECT_THAT(client.get<Label>("Label_item_information").text(), HasSubstr("升级到50级"));
+}
+
 // An item of each reward, how far the player is in that activity, and whether he could take it now.
 TEST(Navigator, ARewardCanBeTakenOnItsDay)
 {

@@ -69,12 +69,12 @@ void CityQuests::progressQuest(int id)
     const bool elsewhere = asked_ || walk_->isUnderWay();
     if (!quest || (story && elsewhere && !isDoNowHand())) return;
     const auto* const talks = findIn(quest->tasks, task::talk);
+    asked_ = id;
     if (talks && quest->info.inprocess() && talks->num() < talks->total()) return talk(id);
     city_.unVisibleBtn();
-    asked_ = id;
     panel_.updateQuestUIData(id,
                              {&panel_, [this, id, story] {
-                                  asked_.reset();
+                                  if (!isAwaited(id)) return;
                                   if (story && quests().getQuestState(id) == QuestState::ISUNLOCK)
                                       panel_.hide();
                                   else
@@ -90,15 +90,31 @@ void CityQuests::leadToReward(int id)
 void CityQuests::talk(int id)
 {
     sendTaskDo(id, task::talk, 1, {&panel_, [this, id](bool) {
+                                       if (!isAwaited(id)) return;
                                        const QuestInfo* const quest = quests().getQuestDataByID(id);
                                        if (quest && !quest->info.inprocess()) progressQuest(id);
                                    }});
 }
 
+void CityQuests::stop()
+{
+    asked_.reset();
+    walk_->stop();
+}
+
+// Whether the player still waits for the answer about a quest, which has come now.
+bool CityQuests::isAwaited(int quest)
+{
+    if (asked_ != quest) return false;
+    asked_.reset();
+    return true;
+}
+
 void CityQuests::tell(int quest)
 {
-    panel_.updateQuestUIData(quest, {&panel_, [this] {
-                                         if (city_.visible()) openPanel();
+    asked_ = quest;
+    panel_.updateQuestUIData(quest, {&panel_, [this, quest] {
+                                         if (isAwaited(quest)) openPanel();
                                      }});
 }
 

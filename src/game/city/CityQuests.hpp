@@ -23,6 +23,8 @@ public:
     void progressQuest(int quest);
     // To whoever has promised something for it.
     void leadToReward(int quest);
+    // The player has turned to something else, and is led nowhere.
+    void stop();
     // Tells at once what one is about, wherever the player stands.
     void tell(int quest);
     // Somebody was touched.
@@ -33,6 +35,7 @@ public:
 
 private:
     void talk(int quest);
+    bool isAwaited(int quest);
     void openPanel();
     void moveToNPC(int npc);
     void getBuildingPosition(std::string_view building, std::string_view button,
@@ -43,5 +46,5 @@ private:
     std::unique_ptr<CityWalk> walk_;
     UIQuest& panel_;
     std::shared_ptr<const QuestWays> ways_;
-    std::optional<int> asked_; // how far it is, before anybody is led on with it
+    std::optional<int> asked_; // about this one, before anybody is led on with it
 };

@@ -56,7 +56,9 @@ static int owned(int item)
 static Goods experience()
 {
     const CardInfo& hero = player().getMainCard();
-    const int missing = std::max(app.GameSession->getCurrentLevelMaxExp() - hero.exp, 0);
+    const bool atLast = hero.level >= Consts::MaxLevel;
+    const int missing =
+        atLast ? 0 : std::max(app.GameSession->getCurrentLevelMaxExp() - hero.exp, 0);
     const int next = missing > 0 ? hero.level + 1 : hero.level;
     return {.name = "经验",
             .description = fmt::format("勇士，经验是你阅历的代表。再获取{}点经验即可升级到{}级。",

@@ -81,7 +81,7 @@ static std::shared_ptr<CityMap> makeMap()
 MainScene::MainScene()
     : _scene_layer(add(makeMap())),
       _ui_layer(add(make<Screen>("MainSceneUILayer.ExportJson"), uiOrder)),
-      _cover(add(make<Node>(), coverOrder)),
+      _cover(add(make<Widget>(), coverOrder)),
       _doors(std::make_unique<CityDoors>(*this, _scene_layer)),
       _header(std::make_unique<CityHeader>(*this, _ui_layer)),
       _gifts(std::make_unique<CityGifts>(*this, _ui_layer)),
@@ -89,7 +89,8 @@ MainScene::MainScene()
       _tracker(std::make_unique<QuestTracker>(*this, _ui_layer))
 {
     setSize(design);
-    _cover.listen({.began = [](const Touch&) { return Claim::swallow; }});
+    _cover.setSize(design);
+    _cover.setTouchEnabled(true);
     setBusy(false);
     setup_touch_handler();
     __setup_buttons();
@@ -195,8 +196,7 @@ void MainScene::onEnter()
 {
     Screen::onEnter();
     app.IdleWatch->setEndTouchTime();
-    constexpr double untilItIsSeen = 0.2;
-    run(sequence(delay(untilItIsSeen), call([this] { checkEnterMainSceneType(); })));
+    checkEnterMainSceneType();
     if (!std::exchange(app.haveAroto, true)) afterFrames(1, [this] { greet(); });
 }
 
@@ -213,8 +213,14 @@ void MainScene::checkEnterMainSceneType()
         {PETSTRENGTHEN, "UIPet"},
         {HeavenGate, "HeavenGateMain"},
     };
-    if (const auto* const screen = findIn(screens, app.GameSession->getEnterMainScentype()))
-        enter(*screen);
+    const auto* const screen = findIn(screens, app.GameSession->getEnterMainScentype());
+    if (!screen) return;
+    constexpr double untilTheCityIsSeen = 0.2;
+    setBusy(true);
+    run(sequence(delay(untilTheCityIsSeen), call([this, screen] {
+                     setBusy(false);
+                     enter(*screen);
+                 })));
 }
 
 // After the log-in the player sees first what there is to be had, unless he is new.
@@ -248,7 +254,7 @@ void MainScene::setup_touch_handler()
     loop().touches.listenFirst(this, first, {.began = [this](const Touch&) {
                                    if (shown() && !isDoNowHand()) {
                                        _scene_layer.setFocus(nullptr);
-                                       _quests->walk().stop();
+                                       _quests->stop();
                                    }
                                    return Claim::no;
                                }});

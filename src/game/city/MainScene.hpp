@@ -55,7 +55,7 @@ private:
 
     CityMap& _scene_layer;
     Screen& _ui_layer;
-    Node& _cover;
+    Widget& _cover;
     std::unique_ptr<CityDoors> _doors;
     std::unique_ptr<CityHeader> _header;
     std::unique_ptr<CityGifts> _gifts;

@@ -62,7 +62,10 @@ UIQuest::UIQuest(City city) : Screen("UIQuest.ExportJson"), city_(std::move(city
 
 void UIQuest::updateQuestUIData(int quest, Then<> drawn)
 {
+    wanted = quest;
     app.PublicApi->Send_Quest_Detail(quest, {this, [this, quest, drawn](bool) {
+                                                 if (wanted != quest)
+                                                     return; // another has the word
                                                  nowQuestID = quest;
                                                  questStateMark = quests().getQuestState(quest);
                                                  if (looks.contains(questStateMark)) {
@@ -161,7 +164,7 @@ void UIQuest::updateNormalQuestUI(const define::SceneNpc& person)
     constexpr int lines = 3;
     static int chatter = 1; // they take turns, whoever it is
     chatter = chatter % lines + 1;
-    nowQuestID = 0;
+    nowQuestID = wanted = 0;
     questStateMark = QuestState::NOTEXECUT;
     const std::string* const line = person.dialog.find(chatter);
     stringDialog = {line ? *line : ""};

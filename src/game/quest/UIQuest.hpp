@@ -50,6 +50,7 @@ private:
 
     const City city_;
     int nowQuestID = 0;                                // none while somebody mutters
+    int wanted = 0;                                    // the one that is drawn next
     QuestState questStateMark = QuestState::NOTEXECUT; // as it was drawn
     std::vector<std::string> stringDialog;
     std::size_t dialogJS = 0; // the line that is shown; the hero has every second one
