@@ -8,6 +8,7 @@
 #include "mox/LocalSender.hpp"
 #include "rehearsal/Client.hpp"
 #include "rehearsal/Newcomer.hpp"
+#include "rehearsal/Opening.hpp"
 
 #include <gtest/gtest.h>
 
@@ -56,7 +57,8 @@ static int currentQuest()
 
 TEST(Tutorial, ANewPlayerIsLedThroughHisFirstHour)
 {
-    Client client;
+    Client client({.opening = true});
+    playOpening(client);
     Newcomer::letThemCome();
     client.enterCity();
     Newcomer player(client);
