@@ -322,7 +322,9 @@ TEST_F(Records, OfSweepsAndPets)
     const auto road = std::ranges::find_if(app.GameData->sections, [](const auto& entry) {
         return entry.second.type == Consts::ChapterType::HELL;
     });
-    (*client_.player().mutable_sections())[road->second.section_id].set_won(true);
+    for (const auto& [id, other] : app.GameData->sections)
+        if (other.floor_id == road->second.floor_id)
+            (*client_.player().mutable_sections())[other.section_id].set_won(true);
     client_.player().mutable_info()->mutable_petlist(0)->set_level(30);
     load();
     check({
