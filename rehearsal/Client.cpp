@@ -94,6 +94,7 @@ void Client::enterCity(const SamplePlayer& player)
     ++players_;
     player.join(server_, account);
     AccountUserDefaults::setAccount(account, SamplePlayer::password);
+    app.NowHandGuide = false; // somebody who has played before needs no tutorial
     // Out of the opening battle nobody comes along.
     if (std::exchange(app.isGuideBattle, false)) app.GameSession->emptyRecords();
     loop_.scenes.replace(createFirstScene());
@@ -170,10 +171,14 @@ void Client::openFromCity(const std::type_info& screen, const Errand& errand)
 
 void Client::tap(const Node& widget)
 {
-    const Vec2 middle = widget.toScreen({widget.size().width / 2, widget.size().height / 2});
-    loop_.touches.began(0, middle);
+    tap(widget.toScreen({widget.size().width / 2, widget.size().height / 2}));
+}
+
+void Client::tap(Vec2 screen)
+{
+    loop_.touches.began(0, screen);
     pass(frameSeconds);
-    loop_.touches.ended(0, middle);
+    loop_.touches.ended(0, screen);
     pass(frameSeconds);
 }
 

@@ -80,6 +80,7 @@ public:
     // As a finger would. A widget that something else covers is not reached.
     void tap(const engine::Node& widget);
     void tap(std::string_view name) { tap(get<engine::Node>(name)); }
+    void tap(engine::Vec2 screen);
     // Writes into the field on a panel, in place of what it holds.
     void write(std::string_view panel, const std::string& text);
 

@@ -41,7 +41,7 @@ void Newcomer::wait()
     constexpr double aMoment = 0.2;
     client_.pass(aMoment);
     if (client_.scene().name() != "BattleScene") return;
-    if (isTalk(client_.scene())) tap(middle);
+    if (isTalk(client_.scene())) client_.tap(middle);
     // Luck may be against him. What a defeat advises is no help yet, so he goes back.
     const Node* const advice = client_.scene().find("Panel_6");
     if (advice && advice->shown()) client_.tap("btn_again");
@@ -68,19 +68,10 @@ void Newcomer::follow()
         if (isLoggedOut()) return;
         const bool inFight = client_.scene().name() == "BattleScene";
         if (passed == 0 || (passed - tapped >= patience && !inFight)) {
-            tap(step->pos.value_or(middle));
+            client_.tap(step->pos.value_or(middle));
             tapped = passed;
         }
         wait();
         if (passed > longest) throw Error(step->guide_id + " leads nowhere");
     }
-}
-
-void Newcomer::tap(Vec2 place)
-{
-    constexpr double moment = 0.05;
-    client_.loop().touches.began(0, place);
-    client_.pass(moment);
-    client_.loop().touches.ended(0, place);
-    client_.pass(moment);
 }

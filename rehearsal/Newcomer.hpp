@@ -1,9 +1,5 @@
 #pragma once
 
-#include "engine/Geometry.hpp"
-
-#include <string>
-
 class Client;
 struct TutorialStep;
 
@@ -22,8 +18,6 @@ public:
     void follow();
     // Whoever loses the connection has to log in again.
     bool isLoggedOut() const;
-    // Puts a finger on the screen for a moment.
-    void tap(engine::Vec2 place);
 
 private:
     void wait();

@@ -9,14 +9,6 @@
 
 using namespace engine;
 
-static void tapAt(Client& client, Vec2 place)
-{
-    client.loop().touches.began(0, place);
-    client.pass(0.05);
-    client.loop().touches.ended(0, place);
-    client.pass(0.05);
-}
-
 static const BattleGuideStep* shownStep(const Client& client)
 {
     const BattleGuideManager& guide = *app.BattleGuideManager;
@@ -33,7 +25,7 @@ static void goOn(Client& client)
     if (story)
         client.tap(*story);
     else if (step)
-        tapAt(client, step->pos.value_or(Vec2{design.width / 2, design.height / 2}));
+        client.tap(step->pos.value_or(Vec2{design.width / 2, design.height / 2}));
 }
 
 void playOpening(Client& client, std::string_view until)

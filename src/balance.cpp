@@ -3,12 +3,9 @@
 #include "game/App.hpp"
 #include "game/player/FormationData.hpp"
 #include "rehearsal/Driver.hpp"
-#include "rules/definitions/Definitions.hpp"
 
 #include <fmt/format.h>
 
-#include <fstream>
-#include <iterator>
 #include <string>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -24,12 +21,8 @@ constexpr std::uint32_t fights = 3; // for each stage
 
 const Definitions& definitions()
 {
-    static const Definitions shipped([](const std::string& name) -> std::optional<std::string> {
-        std::ifstream file(engine::builtResources() / name);
-        if (!file) return "{}";
-        return std::string(std::istreambuf_iterator<char>(file), {});
-    });
-    return shipped;
+    static const auto shipped = server::readRules(engine::builtResources());
+    return *shipped;
 }
 
 int levelOf(const define::Section& section)

@@ -1,52 +1,112 @@
 #pragma once
 
+#include "QuestRecords.pb.h"
 #include "game/App.hpp"
+#include "game/arena/arenaPlayer.hpp"
+#include "game/battle/PveManager.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/GoddessInfo.hpp"
+#include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/player/StarManager.hpp"
+#include "game/quest/QuestManager.hpp"
 #include "rehearsal/Client.hpp"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include <map>
+#include <set>
 #include <string>
 
-// All that the player owns, as one list to be compared.
-inline std::map<std::string, int> belongings()
+inline constexpr int hellChapter = 7;
+inline constexpr int questTypes[]{pb::DefineQuestItem::TYPE_THROWAWAY,
+                                  pb::DefineQuestItem::TYPE_DAILY,
+                                  pb::DefineQuestItem::TYPE_PERIOD};
+
+inline void addHero(const auto& add, const CardInfo& hero)
 {
-    const PlayerInfo& me = app.GameSession->getPlayerInfo();
-    std::map<std::string, int> all{{"coin", me.coin}, {"cash", me.cash}, {"energy", me.energy}};
-    for (const auto& [id, item] : me.getItemList()) all["item " + std::to_string(id)] = item.num;
-    for (const auto& [id, book] : me.getSkillBookList())
-        all["book " + std::to_string(id)] = book.num;
-    for (const auto& [id, soul] : app.GameSession->getStarManager().getDebriLists())
-        all["soul " + std::to_string(id)] = soul.item.num;
-    for (const auto& [sid, piece] : me.getEquipList()) all["piece " + sid] = piece.level;
-    const auto add = [&all](const CardInfo& hero) {
-        const std::string name = "hero " + std::to_string(hero.card_type);
-        all[name + " star"] = hero.star;
-        all[name + " level"] = hero.level;
-        all[name + " exp"] = hero.exp;
-        const CardView* const view = app.SlaveManager->getMSG(hero.card_type);
-        all[name + " attack"] = view ? static_cast<int>(view->atk) : 0;
-        all[name + " health"] = view ? static_cast<int>(view->hp) : 0;
-        for (const auto& [sid, piece] : hero.getWearEquips()) all[name + " " + sid] = piece.level;
-    };
-    add(me.getMainCard());
-    for (const auto& [card_type, hero] : me.getSlaveList()) add(hero);
-    return all;
+    add("hero", hero.card_type, hero.star, hero.level, hero.exp);
+    if (const CardView* const view = app.SlaveManager->getMSG(hero.card_type))
+        add("strength", hero.card_type, static_cast<int>(view->atk), static_cast<int>(view->hp));
+    for (const auto& [sid, equip] : hero.card_equip)
+        add("worn", hero.card_type, sid, equip.equip_id, equip.level);
+    for (const auto* const skills : {&hero.active_skills, &hero.auto_skills, &hero.passive_skills})
+        for (const auto& skill : *skills)
+            add("skill", hero.card_type, skill->skill_id, skill->level, skill->is_unlocked);
 }
 
-// What the client has worked out is what the server tells when it is asked for everything.
+// What a player would miss, line by line.
+inline std::set<std::string> belongings()
+{
+    const PlayerInfo& me = app.GameSession->getPlayerInfo();
+    std::set<std::string> lines;
+    const auto add = [&lines](const char* what, const auto&... parts) {
+        std::string line = what;
+        ((line += fmt::format(" {}", parts)), ...);
+        lines.insert(line);
+    };
+    add("money", me.coin, me.cash);
+    add("energy", me.energy, "level", me.level, "mail", me.have_new_mail);
+    addHero(add, me.getMainCard());
+    for (const auto& [type, hero] : me.getSlaveList()) addHero(add, hero);
+    for (const auto& [id, item] : me.getItemList()) add("item", id, item.num);
+    for (const auto& [id, book] : me.getSkillBookList()) add("book", id, book.num);
+    for (const auto& [sid, equip] : me.getEquipList())
+        add("piece", sid, equip.equip_id, equip.level, equip.num);
+    for (const auto& [id, soul] : app.GameSession->getStarManager().getDebriLists())
+        add("soul", id, soul.item.num);
+    for (const auto& [id, one] : app.GameSession->getPetInfo().ownPetList) {
+        add("pet", id, one.star, one.level, one.exp, one.mood, one.active_skill.level);
+        for (const auto& [skill, data] : one.passive_skills) add("pet's", id, skill, data.level);
+    }
+    for (const auto& [type, one] : me.getGoddessList()) {
+        add("goddess", type, one.level, one.states, one.form, one.love);
+        for (const auto& [sid, rune] : one.getRuneList())
+            add("her rune", type, sid, rune.star, rune.level);
+    }
+    for (const auto& [sid, rune] : me.getRuneList()) add("rune", sid, rune.star, rune.level);
+    for (int star = 1; star <= 5; ++star) add("pieces", star, me.runePieceNum(star));
+    for (const auto& [id, row] : app.GameData->getMaterialsDefine())
+        add("toy", id, me.materialNum(id));
+    add("rune energy", me.getRuneEnergy());
+    const arenaPlayer& arena = app.GameSession->getArenaPlayers();
+    add("arena", arena.arenaScore, arena.remainTimes, arena.resetCash);
+    add("hell", app.PveManager->getChallengeTimes().value_or(-1));
+    for (const int type : questTypes)
+        for (const auto& [id, quest] : app.GameSession->getQuest().getQuestList(type)) {
+            add("quest", id, static_cast<int>(quest.getState()));
+            for (const auto& [number, task] : quest.tasks) add("task", id, number, task.num());
+        }
+    return lines;
+}
+
+// What the client has worked out is what the server tells when it is asked for everything again.
 inline void expectWhatTheServerHolds(Client& client)
 {
     const auto here = belongings();
-    app.GameSession->getStarManager().clearDebriLists();
-    for (const auto request : {&PublicApi::Send_Player_Info, &PublicApi::Send_Player_Info_Ext,
-                               &PublicApi::Send_CardStar_List}) {
+    const auto load = [&client](const std::function<void(engine::Then<bool>)>& ask) {
         bool loaded = false;
-        (*app.PublicApi.*request)({engine::forever, [&](bool yes) { loaded = yes; }});
-        client.passUntil([&] { return loaded; });
+        ask({engine::forever, [&loaded](bool yes) { loaded = yes; }});
+        client.passUntil([&loaded] { return loaded; });
+    };
+    PublicApi& api = *app.PublicApi;
+    StarManager& stars = app.GameSession->getStarManager();
+    const bool hellIsKnown = app.PveManager->getChallengeTimes().has_value();
+    load([&api](auto then) { api.Send_Player_Info(then); });
+    load([&api](auto then) { api.Send_Player_Info_Ext(then); });
+    if (!stars.getDebriLists().empty()) {
+        stars.clearDebriLists();
+        load([&api](auto then) { api.Send_CardStar_List(then); });
     }
+    if (hellIsKnown)
+        load([](auto then) {
+            app.PveManager->loadHellChapter(
+                hellChapter,
+                {engine::forever, [then](const pb::CityListResponse&) { then(true); }});
+        });
+    for (const int type : questTypes)
+        if (!app.GameSession->getQuest().getQuestList(type).empty())
+            load([&api, type](auto then) { api.Send_Quest_List(type, then); });
     EXPECT_EQ(here, belongings());
 }

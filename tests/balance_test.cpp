@@ -1,13 +1,12 @@
 #include "engine/Files.hpp"
-#include "rules/definitions/Definitions.hpp"
 #include "rules/definitions/StagePlan.hpp"
+#include "server/Server.hpp"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 #include <set>
 
 // Plays the stages in numbers alone: a fair team of a stage's level trades blows with its waves,
@@ -19,12 +18,8 @@ namespace {
 
 const Definitions& definitions()
 {
-    static const Definitions shipped([](const std::string& name) -> std::optional<std::string> {
-        std::ifstream file(engine::builtResources() / name);
-        if (!file) return "{}";
-        return std::string(std::istreambuf_iterator<char>(file), {});
-    });
-    return shipped;
+    static const auto shipped = server::readRules(engine::builtResources());
+    return *shipped;
 }
 
 struct Spell

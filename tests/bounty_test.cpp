@@ -1,4 +1,3 @@
-#include "Records.hpp"
 #include "engine/Label.hpp"
 #include "engine/PageView.hpp"
 #include "game/campaign/UIStageSelect.hpp"
@@ -9,6 +8,7 @@
 #include "game/quest/UIQuest.hpp"
 #include "rules/Tasks.hpp"
 #include "server/quest.hpp"
+#include "tests/SameRecords.hpp"
 
 #include <optional>
 
@@ -62,9 +62,7 @@ protected:
     }
     void touchOn()
     {
-        client->loop().touches.began(0, {667, 640});
-        client->pass(0.02);
-        client->loop().touches.ended(0, {667, 640});
+        client->tap({667, 640});
         client->pass(0.5);
     }
     // An accepted quest has led the player to the map, where it is done.
@@ -105,7 +103,7 @@ TEST_F(Bounties, ADaysWorkIsAcceptedDonePaidGivenUpAndClaimed)
     follow(meals);
     EXPECT_EQ(text("quest_state"), "完成");
     press(client->get<Node>("reward_btn_quest"));
-    expectSameAfterReload(*client);
+    expectWhatTheServerHolds(*client);
 
     // one paid for
     board = &client->open<UIPostReward>();
@@ -116,7 +114,7 @@ TEST_F(Bounties, ADaysWorkIsAcceptedDonePaidGivenUpAndClaimed)
     press(client->get<Node>("cash_btn_quest"));
     press(client->get<Node>("reward_btn_quest"));
     EXPECT_EQ(app.GameSession->getPlayerInfo().cash, 80);
-    expectSameAfterReload(*client);
+    expectWhatTheServerHolds(*client);
 
     // and one is too much.
     board = &client->open<UIPostReward>();
@@ -130,7 +128,7 @@ TEST_F(Bounties, ADaysWorkIsAcceptedDonePaidGivenUpAndClaimed)
     press(giveUp);
     EXPECT_EQ(quests().getQuestState(20003), QuestState::CANACCEPT);
     EXPECT_FALSE(card(pets)->get("btn_fq").visible());
-    expectSameAfterReload(*client);
+    expectWhatTheServerHolds(*client);
 }
 
 TEST_F(Bounties, WhatIsOpenForSomeWeeksIsPaidOnceADay)
@@ -142,7 +140,7 @@ TEST_F(Bounties, WhatIsOpenForSomeWeeksIsPaidOnceADay)
     const std::string watch = "月圆打更人";
     follow(watch);
     press(client->get<Node>("reward_btn_quest"));
-    expectSameAfterReload(*client);
+    expectWhatTheServerHolds(*client);
     board = &client->open<UIPostReward>();
     EXPECT_FALSE(card(watch));
 }

@@ -42,8 +42,7 @@ TEST(Campaign, ANewPlayerGoesFromTheCityToTheFirstFight)
     EXPECT_FALSE(client.shown<UIStageDetail>());
 
     tapStage(client, map, 1);
-    client.loop().touches.began(0, {60, 60}); // beside the popup
-    client.loop().touches.ended(0, {60, 60});
+    client.tap({60, 60}); // beside the popup
     client.pass(1);
     EXPECT_FALSE(client.shown<UIStageDetail>());
     auto& stage = tapStage(client, map, 1);

@@ -45,13 +45,6 @@ protected:
     }
     MainScene& city() { return *client->shown<MainScene>(); }
     RoleSprite& hero() { return *city().map().getHero(); }
-    void tapScreen(Vec2 at)
-    {
-        client->loop().touches.began(0, at);
-        client->pass(0.02);
-        client->loop().touches.ended(0, at);
-        client->pass(0.02);
-    }
     // Brings the player there, and what lies there into view.
     void standAt(Vec2 place)
     {
@@ -73,13 +66,13 @@ TEST_F(City, TheHeroWalksWhereThePlayerTaps)
 {
     enter(player());
     const Vec2 road{800, 540};
-    tapScreen(city().map().toScreen(road));
+    client->tap(city().map().toScreen(road));
     EXPECT_TRUE(hero().isMoving() || (client->pass(0.1), hero().isMoving()));
     client->pass(10);
     EXPECT_LT(distance(hero().position(), road), 2);
 
     // Into the castle he can't go, but as near as there is room.
-    tapScreen(city().map().toScreen({1020, 800}));
+    client->tap(city().map().toScreen({1020, 800}));
     client->pass(10);
     EXPECT_TRUE(city().map().getTileMap().isValidPosition(hero().position()));
     EXPECT_LT(distance(hero().position(), {1020, 800}), 220);
@@ -210,7 +203,7 @@ TEST_F(City, OneFanIsOpenAtATime)
     client->tap("main_operation_icon");
     EXPECT_FALSE(open("main_icon_arena"));
     EXPECT_TRUE(open("main_icon_skill"));
-    tapScreen(city().map().toScreen({1040, 560}));
+    client->tap(city().map().toScreen({1040, 560}));
     EXPECT_FALSE(open("main_icon_skill"));
 }
 
@@ -248,7 +241,7 @@ TEST_F(City, AChosenPetFollows)
     choose(9005); // another player's, on the same device
     EXPECT_FALSE(petIsNear());
     choose(9001);
-    tapScreen(city().map().toScreen({800, 540}));
+    client->tap(city().map().toScreen({800, 540}));
     client->pass(5);
     EXPECT_LT(distance(hero().position(), {800, 540}), 2);
     EXPECT_TRUE(petIsNear());
@@ -332,7 +325,7 @@ TEST_F(City, WhoRestsIsShownWhereHisQuestGoesOn)
     EXPECT_FALSE(points());
     client->pass(7);
     EXPECT_TRUE(points());
-    tapScreen(city().map().toScreen({1040, 560}));
+    client->tap(city().map().toScreen({1040, 560}));
     client->pass(0.5);
     EXPECT_FALSE(points());
 
@@ -357,7 +350,7 @@ TEST_F(City, TheTrackerLeadsToWhoHasTheQuest)
 
     // Whoever sends him elsewhere has changed his mind.
     standAt({1040, 600});
-    tapScreen(city().map().toScreen({1000, 560}));
+    client->tap(city().map().toScreen({1000, 560}));
     EXPECT_FALSE(client->get<Node>("PathFinding").visible());
 }
 
@@ -371,7 +364,7 @@ TEST_F(City, ALateAnswerTurnsNobodyRound)
     };
     const Vec2 road{800, 540};
     askSlowly();
-    tapScreen(city().map().toScreen(road));
+    client->tap(city().map().toScreen(road));
     client->pass(10);
     EXPECT_LT(distance(hero().position(), road), 2);
 
@@ -379,11 +372,11 @@ TEST_F(City, ALateAnswerTurnsNobodyRound)
     const auto& people = city().map().npcs();
     const NPC& neighbour = **std::ranges::find(people, 4, &NPC::id);
     askSlowly();
-    tapScreen(neighbour.toScreen({0, 60}));
+    client->tap(neighbour.toScreen({0, 60}));
     client->pass(10);
     EXPECT_TRUE(city().quests().panel().visible());
     EXPECT_EQ(client->get<Label>("quest_name").text(), neighbour.personName);
-    tapScreen({667, 640});
+    client->tap({667, 640});
 
     askSlowly();
     client->tap("button_bag");

@@ -79,12 +79,12 @@ TEST_F(GuideOverlay, WhereATouchBeganDecides)
 TEST_F(GuideOverlay, StaysUntilItIsTakenAwayIfItIsToldSo)
 {
     UIGuide& guide = show({.pos = target, .isSwallowTouches = GuideStep::all});
-    guide.setTagToExit(0);
+    guide.setStays(true);
     tap(beside);
     tap(onTarget);
     EXPECT_EQ(taps, 2);
     EXPECT_TRUE(there());
-    guide.setTagToExit(1);
+    guide.exit();
     EXPECT_FALSE(there());
     guide.exit(); // again, from somebody who held on to it
 }

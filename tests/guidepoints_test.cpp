@@ -1,3 +1,4 @@
+#include "game/guide/Guides.hpp"
 #include "game/scenes/Screen.hpp"
 #include "rehearsal/Client.hpp"
 
@@ -9,13 +10,6 @@
 // into the void.
 
 namespace {
-
-Rect placeOf(const Node& widget)
-{
-    const Vec2 from = widget.toScreen({});
-    const Vec2 to = widget.toScreen({widget.size().width, widget.size().height});
-    return {from.x, from.y, to.x - from.x, to.y - from.y};
-}
 
 float common(float from, float size, float otherFrom, float otherSize)
 {
@@ -58,7 +52,8 @@ TEST(GuidePoints, HolesShowTheControlsOfTheCity)
     Client client;
     auto& city = client.scene().add(make<Screen>("MainSceneUILayer.ExportJson"));
     for (const auto& row : rows)
-        EXPECT_GT(seen(placeOf(city.get(row.control)), row.hole), 0.8f) << row.control;
+        EXPECT_GT(seen(placeOn(client.scene(), city.get(row.control)), row.hole), 0.8f)
+            << row.control;
 }
 
 TEST(GuidePoints, TheHandTouchesTheLowerEdge)
@@ -81,7 +76,7 @@ TEST(GuidePoints, TheHandTouchesTheLowerEdge)
     for (const auto& row : rows) {
         const auto screen = make<Screen>(row.layout);
         client.scene().add(screen);
-        const Rect place = placeOf(screen->get(row.control));
+        const Rect place = placeOn(client.scene(), screen->get(row.control));
         EXPECT_NEAR(row.hand.x, place.x + place.width / 2, 15) << row.layout << row.control;
         EXPECT_GT(row.hand.y, place.y - 10) << row.layout << row.control;
         EXPECT_LT(row.hand.y, place.y + place.height * 2 / 3) << row.layout << row.control;

@@ -5,11 +5,7 @@
 #include "game/heroes/UISkillAtt.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
-#include "rehearsal/Client.hpp"
-
-#include <gtest/gtest.h>
-
-#include <map>
+#include "tests/SameRecords.hpp"
 
 // Heroes learn skills, and bring them further.
 
@@ -22,27 +18,9 @@ constexpr int firstAutomatic = 5;
 constexpr const char* coins = "jiesuo_jb";
 constexpr const char* diamonds = "jiesuo_zs";
 
-// All that learning changes, as one list to be compared.
-std::map<std::string, int> records()
+const PlayerInfo& me()
 {
-    const PlayerInfo& me = app.GameSession->getPlayerInfo();
-    std::map<std::string, int> all{{"coin", me.coin}, {"cash", me.cash}};
-    for (const auto& [id, book] : me.getSkillBookList())
-        all["book " + std::to_string(id)] = book.num;
-    for (const auto* const skills :
-         {&me.getMainCard().active_skills, &me.getMainCard().auto_skills})
-        for (const auto& skill : *skills)
-            all[skill->skill_id] = skill->is_unlocked ? skill->level : -1;
-    return all;
-}
-
-void loadEverything(Client& client)
-{
-    int answers = 0;
-    const Then<bool> loaded{engine::forever, [&answers](bool yes) { answers += yes; }};
-    app.PublicApi->Send_Player_Info(loaded);
-    app.PublicApi->Send_Player_Info_Ext(loaded);
-    client.passUntil([&answers] { return answers == 2; });
+    return app.GameSession->getPlayerInfo();
 }
 
 Widget& row(const UISkill& screen, int card_type)
@@ -77,7 +55,7 @@ TEST(Learning, IsPaidWithBooksOrDiamondsAndIsWhatTheServerHolds)
                       .withDiamonds(50));
     auto& screen = client.open<UISkill>();
     client.pass(0.5);
-    auto before = records();
+    const int cash = me().cash, coin = me().coin;
 
     auto* panel = &openSkill(client, screen, "slot_2");
     EXPECT_EQ("暂未解锁", panel->get<Label>("att_skill_ms").text());
@@ -99,16 +77,13 @@ TEST(Learning, IsPaidWithBooksOrDiamondsAndIsWhatTheServerHolds)
     EXPECT_EQ("升级成功", client.toast());
 
     // A book each for the first two, two for the second level.
-    auto after = records();
-    EXPECT_EQ(0, after["book 80101"]);
-    EXPECT_EQ(before["cash"] - 10, after["cash"]);
-    EXPECT_EQ(before["coin"] - 720 - 2800, after["coin"]);
-    loadEverything(client);
-    after.erase("book 80101");
-    EXPECT_EQ(after, records());
+    EXPECT_FALSE(me().getSkillBookList().contains(warriorsBook));
+    EXPECT_EQ(cash - 10, me().cash);
+    EXPECT_EQ(coin - 720 - 2800, me().coin);
 
     tapAndWait(client, panel->get("att_close"));
     tapAndWait(client, screen.get("close"));
+    expectWhatTheServerHolds(client);
     EXPECT_EQ(QuestState::CANREWARD, app.GameSession->getQuest().getQuestState(learnOne));
 }
 
@@ -144,11 +119,11 @@ TEST(Learning, SaysWhatIsMissing)
         client.pass(0.5);
         auto& panel = openSkill(client, screen, one.slot, one.card_type);
         client.pass(0.5);
-        const auto before = records();
+        const auto before = belongings();
         client.tap(panel.get(one.button));
         EXPECT_EQ(one.toast, client.toast());
         client.pass(1);
-        EXPECT_EQ(before, records());
+        EXPECT_EQ(before, belongings());
     }
 }
 

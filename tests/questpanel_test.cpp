@@ -1,4 +1,3 @@
-#include "Records.hpp"
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
@@ -10,9 +9,7 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/quest/UIQuest.hpp"
-#include "rehearsal/Client.hpp"
-
-#include <gtest/gtest.h>
+#include "tests/SameRecords.hpp"
 
 #include <optional>
 
@@ -36,9 +33,7 @@ protected:
     // Anywhere but on a button.
     void touchOn()
     {
-        client->loop().touches.began(0, {667, 640});
-        client->pass(0.02);
-        client->loop().touches.ended(0, {667, 640});
+        client->tap({667, 640});
         client->pass(0.5);
     }
     std::string text(const char* label) { return client->get<Label>(label).text(); }
@@ -83,7 +78,7 @@ TEST_F(QuestPanel, TheTrackerLeadsThroughAQuestToTheNext)
     const int coins = app.GameSession->getPlayerInfo().coin;
     press("reward_btn_quest");
     EXPECT_GT(app.GameSession->getPlayerInfo().coin, coins);
-    expectSameAfterReload(*client);
+    expectWhatTheServerHolds(*client);
     awaitPanel();
     EXPECT_EQ(text("quest_name"), "萝卜敲门");
     EXPECT_EQ(quests().getCurrentMainQuestID(), 10002);
@@ -136,7 +131,7 @@ TEST_F(QuestPanel, DiamondsFinishWhatIsInProgress)
     press("cash_btn_quest");
     EXPECT_EQ(me.cash, 1);
     EXPECT_EQ(text("quest_state"), "完成");
-    expectSameAfterReload(*client);
+    expectWhatTheServerHolds(*client);
 }
 
 TEST_F(QuestPanel, ARefusedButtonComesBack)
@@ -185,5 +180,5 @@ TEST_F(QuestPanel, AfterTheLastQuestOfTheStoryNobodyAsksForMore)
     client->pass(5);
     EXPECT_FALSE(open());
     EXPECT_FALSE(shows("btnQuest"));
-    expectSameAfterReload(*client);
+    expectWhatTheServerHolds(*client);
 }

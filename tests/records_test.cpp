@@ -16,6 +16,7 @@
 #include "rehearsal/Fight.hpp"
 #include "rules/Api.hpp"
 #include "server/Belongings.hpp"
+#include "tests/SameRecords.hpp"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -55,8 +56,6 @@ struct Answer
 class Records : public testing::Test
 {
 protected:
-    using Lines = std::set<std::string>;
-
     struct Case
     {
         const char* what;
@@ -91,62 +90,11 @@ protected:
         client_.pass(0.5);
     }
 
-    // What a player would miss, line by line.
-    static Lines belongings()
-    {
-        Lines lines;
-        const auto add = [&lines](const char* what, const auto&... parts) {
-            std::string line = what;
-            ((line += fmt::format(" {}", parts)), ...);
-            lines.insert(line);
-        };
-        add("money", me().coin, me().cash);
-        add("energy", me().energy, "level", me().level, "mail", me().have_new_mail);
-        addHero(add, me().getMainCard());
-        for (const auto& [type, hero] : me().getSlaveList()) addHero(add, hero);
-        for (const auto& [id, item] : me().getItemList()) add("item", id, item.num);
-        for (const auto& [id, book] : me().getSkillBookList()) add("book", id, book.num);
-        for (const auto& [sid, equip] : me().getEquipList())
-            add("piece", sid, equip.equip_id, equip.level, equip.num);
-        for (const auto& [id, soul] : app.GameSession->getStarManager().getDebriLists())
-            add("soul", id, soul.item.num);
-        for (const auto& [id, one] : app.GameSession->getPetInfo().ownPetList) {
-            add("pet", id, one.star, one.level, one.exp, one.mood, one.active_skill.level);
-            for (const auto& [skill, data] : one.passive_skills)
-                add("pet's", id, skill, data.level);
-        }
-        for (const auto& [type, one] : me().getGoddessList()) {
-            add("goddess", type, one.level, one.states, one.form, one.love);
-            for (const auto& [sid, rune] : one.getRuneList())
-                add("her rune", type, sid, rune.star, rune.level);
-        }
-        for (const auto& [sid, rune] : me().getRuneList()) add("rune", sid, rune.star, rune.level);
-        for (int star = 1; star <= 5; ++star) add("pieces", star, me().runePieceNum(star));
-        for (const auto& [id, row] : app.GameData->getMaterialsDefine())
-            add("toy", id, me().materialNum(id));
-        add("rune energy", me().getRuneEnergy());
-        const arenaPlayer& arena = app.GameSession->getArenaPlayers();
-        add("arena", arena.arenaScore, arena.remainTimes, arena.resetCash);
-        add("hell", app.PveManager->getChallengeTimes().value_or(-1));
-        return lines;
-    }
-
-    static void addHero(const auto& add, const CardInfo& hero)
-    {
-        add("hero", hero.card_type, hero.star, hero.level, hero.exp);
-        for (const auto& [sid, equip] : hero.card_equip)
-            add("worn", hero.card_type, sid, equip.equip_id, equip.level);
-        for (const auto* const skills :
-             {&hero.active_skills, &hero.auto_skills, &hero.passive_skills})
-            for (const auto& skill : *skills)
-                add("skill", hero.card_type, skill->skill_id, skill->level, skill->is_unlocked);
-    }
-
     void check(const std::vector<Case>& cases)
     {
         for (const Case& one : cases) {
             SCOPED_TRACE(one.what);
-            const Lines before = belongings();
+            const std::set<std::string> before = belongings();
             std::vector<bool> refused;
             client_.server().trouble.error = 1001;
             one.ask({&refused});
@@ -159,7 +107,7 @@ protected:
             one.ask({&heard});
             client_.pass(1);
             EXPECT_THAT(heard, testing::ElementsAre(true)) << client_.toast();
-            const Lines after = belongings();
+            const std::set<std::string> after = belongings();
             EXPECT_NE(before, after) << "nothing happened";
             load();
             EXPECT_THAT(after, ContainerEq(belongings()));
@@ -169,7 +117,6 @@ protected:
     static PublicApi& api() { return *app.PublicApi; }
     server::Belongings give() { return {client_.server().rules, client_.player()}; }
 
-    static constexpr int hellChapter = 7;
     const std::map<std::string_view, std::function<std::shared_ptr<BattleHud>()>> known_ = huds();
     Client client_{player(soldier)
                        .withLevel(40)
@@ -430,7 +377,7 @@ TEST_F(Records, OfFights)
         EXPECT_THAT(heard, testing::ElementsAre(true));
         fight.play();
         client_.pass(1);
-        const Lines after = belongings();
+        const std::set<std::string> after = belongings();
         load();
         EXPECT_THAT(after, ContainerEq(belongings()));
         fight.scene().leave();

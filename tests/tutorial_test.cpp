@@ -81,7 +81,7 @@ TEST(Tutorial, WhoeverTapsElsewhereIsStillLed)
             const bool onTarget = std::abs(way.x) <= step->touch_size.width / 2 &&
                                   std::abs(way.y) <= step->touch_size.height / 2;
             if (onTarget || step->isSwallowTouches == TutorialStep::none) continue;
-            player.tap(place);
+            client.tap(place);
             ASSERT_EQ(player.look(), step) << step->guide_id;
         }
         player.follow();

@@ -6,6 +6,7 @@
 #include "game/guide/GuideMask.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/guide/TutorialStep.hpp"
+#include "game/login/AccountUserDefaults.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "rehearsal/Newcomer.hpp"
 #include "rehearsal/screens/Features.hpp"
@@ -84,10 +85,11 @@ static void standAbout(Client& client)
 // The new player's tutorial, step by step.
 static void beginTutorial(Client& client)
 {
+    AccountUserDefaults::setAccount("", ""); // whoever was here before
     client.loop().scenes.replace(createFirstScene());
-    client.pass(1);
+    client.passUntilScene("MenuLogin");
     Newcomer::letThemCome();
-    client.enterCity();
+    client.enterCity("newcomer", "小新");
     Newcomer(client).look();
 }
 

@@ -14,9 +14,7 @@ static auto quest(int id, QuestState state, int lines = 0)
         client.pass(0.5);
         constexpr engine::Vec2 beside{667, 640};
         for (int line = 0; line < lines; ++line) {
-            client.loop().touches.began(0, beside);
-            client.pass(0.1);
-            client.loop().touches.ended(0, beside);
+            client.tap(beside);
             client.pass(0.1);
         }
     };

@@ -10,9 +10,8 @@ class Screen;
 // What a screen is opened for, where that is something in particular.
 struct Errand
 {
-    // The part of it to open: "elite" of the map, "sc" of the activities; or a skill.
-    std::string page = {};
-    int target = 0; // what to show there: a stage, an item, a shelf, a hero, a pet
+    std::string page = {}; // the part of it to open: "elite" of the map, "sc" of the activities
+    int target = 0;        // what to show there: a stage, an item, a shelf, a hero, a pet
 };
 
 // Every screen that can be entered from the city, by the name of its class, and what opens it. City

@@ -250,7 +250,5 @@ void UIBag::pointAt(const Widget& cell)
 {
     auto& view = get<ScrollView>("ScrollView_item");
     view.setOffset(view.offsetToShow(cell));
-    const Node& icon = cell.get("Image_y");
-    const Vec2 corner = fromScreen(icon.toScreen({}));
-    TOQUESTGUIDE({corner.x, corner.y, icon.size().width, icon.size().height}, *this);
+    TOQUESTGUIDE(cell.get("Image_y"), *this);
 }

@@ -41,10 +41,6 @@ static constexpr Building buildings[]{
     {"main_WB_icon", {1460, 813}, {1320, 585}, "运营活动建筑物"},
 };
 
-// A quest may lead to one skill, which its screen then points at.
-static constexpr std::string_view skills = "main_skill_icon";
-static constexpr int trainGuide = 106;
-
 struct FanButton
 {
     std::string_view building;
@@ -58,7 +54,7 @@ struct FanButton
 static constexpr FanButton fanButtons[]{
     {"main_equip_icon", "main_equip_icon", "equp", 670, "UIEquipIntensify"},
     {"main_operation_icon", "main_troup_icon", "troup", 512, "UITroupe"},
-    {"main_operation_icon", skills, "skill", 652, "UISkill"},
+    {"main_operation_icon", "main_skill_icon", "skill", 652, "UISkill"},
     {"main_operation_icon", "main_star_icon", "star", 798, "UISlaveStar"},
     {"main_PVP_icon", "main_arena_icon", "arena", 390, "UIArenaSelection", "", &gates::arena},
     {"main_WB_icon", "main_WB_icon", "WB", 652, "WorldBoss", "", &gates::worldBoss},
@@ -222,8 +218,7 @@ void CityDoors::pressFan(const FanButton& row)
     if (!row.screen)
         app.PublicApi->setErrorNoticeMessage("公会功能即将开放，敬请期待...");
     else if (!row.gate || row.gate->passes())
-        city_.enter(row.screen, {.page = row.key == skills ? targetOfGuide(trainGuide)
-                                                           : std::string(row.page)});
+        city_.enter(row.screen, {.page = row.page});
 }
 
 void CityDoors::unVisibleBtn(std::string_view entered)

@@ -14,7 +14,6 @@
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/StarManager.hpp"
-#include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
 
 #include <fmt/format.h>
@@ -149,9 +148,7 @@ void FastGo::updateWayList(const std::vector<ItemWay>& ways)
 void FastGo::go(const ItemWay& way)
 {
     exitDownTo(Ground::city, [go = way.go] {
-        const auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
-        if (auto* const city = dynamic_cast<MainScene*>(scene ? scene->gameLayer : nullptr))
-            go(*city);
+        if (MainScene* const city = MainScene::running()) go(*city);
     });
 }
 

@@ -99,6 +99,12 @@ MainScene::MainScene()
 
 MainScene::~MainScene() = default;
 
+MainScene* MainScene::running()
+{
+    const auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
+    return scene ? dynamic_cast<MainScene*>(scene->gameLayer) : nullptr;
+}
+
 void MainScene::show()
 {
     Screen::show();

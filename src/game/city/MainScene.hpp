@@ -24,6 +24,8 @@ public:
 
     MainScene();
     ~MainScene() override;
+    // The one on the running scene, or nothing: in a fight, say.
+    static MainScene* running();
 
     void show() override;
     void exit() override {}

@@ -9,6 +9,7 @@
 #include "game/city/MainScene.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/guide/NewHandGuideManager.hpp"
+#include "game/guide/UIGuide.hpp"
 #include "game/pieces/UIRichText.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
@@ -145,7 +146,6 @@ void QuestTracker::remind()
 
 void QuestTracker::questGuide()
 {
-    constexpr int guideTag = 6666;
     constexpr Rect tracker{210, 184, 0, 0};
     const Node& scene = *city_.parent();
     const bool covered = std::ranges::any_of(scene.children(), [this](const auto& node) {
@@ -154,6 +154,6 @@ void QuestTracker::questGuide()
     if (covered || !city_.visible() || city_.quests().panel().visible()) return;
     for (const Node* const host :
          {&scene, static_cast<const Node*>(&city_), static_cast<const Node*>(&ui_)})
-        if (host->childByTag(guideTag)) return;
+        if (host->childByTag(UIGuide::guideTag)) return;
     TOQUESTGUIDE(tracker, ui_, 2);
 }

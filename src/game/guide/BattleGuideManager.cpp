@@ -8,6 +8,7 @@
 #include "game/guide/Guides.hpp"
 #include "game/guide/OpeningStage.hpp"
 #include "game/guide/UIBattleGuide.hpp"
+#include "game/guide/UIGuide.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/Troupe.hpp"
@@ -19,7 +20,6 @@
 using namespace engine;
 
 static constexpr const char* due = "isStartGuideBattle"; // in the settings and in the local config
-static constexpr int overlayTag = 6666;
 
 bool BattleGuideManager::isStartGuideBattle() const
 {
@@ -52,11 +52,11 @@ void BattleGuideManager::toGuide(std::string_view id, Node* scene)
     _nowGuideID = id;
     step->isTrue = true;
     Node& place = scene ? *scene : *loop().scenes.current();
-    auto* overlay = dynamic_cast<UIBattleGuide*>(place.childByTag(overlayTag));
+    auto* overlay = dynamic_cast<UIBattleGuide*>(place.childByTag(UIGuide::guideTag));
     if (!overlay)
-        overlay =
-            &place.add(make<UIBattleGuide>(dynamic_cast<BattleScene&>(place)),
-                       GameScene::screenOrder + 1, overlayTag); // above the fight's result as well
+        overlay = &place.add(make<UIBattleGuide>(dynamic_cast<BattleScene&>(place)),
+                             GameScene::screenOrder + 1,
+                             UIGuide::guideTag); // above the fight's result as well
     overlay->update(&*step);
 }
 
@@ -65,7 +65,7 @@ void TOBATTLEGUIDEBYID(std::string_view id, Node* scene)
     if (!app.isGuideBattle) return;
     if (!id.empty()) return app.BattleGuideManager->toGuide(id, scene);
     auto* const overlay =
-        dynamic_cast<UIBattleGuide*>(loop().scenes.current()->childByTag(overlayTag));
+        dynamic_cast<UIBattleGuide*>(loop().scenes.current()->childByTag(UIGuide::guideTag));
     if (overlay) overlay->update(nullptr);
 }
 

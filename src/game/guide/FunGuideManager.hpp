@@ -26,8 +26,6 @@ public:
     // The player has gone elsewhere: what is left of the guide that was shown last isn't shown.
     void setStatesByQuest();
 
-    std::vector<int> ids() const;
-
 private:
     struct Step : GuideStep
     {
@@ -40,7 +38,6 @@ private:
         int level = 0; // from which it applies
         std::vector<Step> steps;
     };
-    Guide* find(std::string_view feature);
     const char* refusal(const Guide& guide, int step) const;
     void send(std::string_view feature);
 

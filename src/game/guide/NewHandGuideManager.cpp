@@ -13,19 +13,12 @@
 #include "game/common/Find.hpp"
 #include "game/guide/UINewHandGuide.hpp"
 #include "game/quest/QuestManager.hpp"
-#include "game/scenes/GameScene.hpp"
 #include "rules/Tasks.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <ranges>
-
-static MainScene* runningCity()
-{
-    const auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
-    return scene ? dynamic_cast<MainScene*>(scene->gameLayer) : nullptr;
-}
 
 // The topmost of its kind.
 template <class T>
@@ -98,9 +91,9 @@ void NewHandGuideManager::tapped()
     const TutorialStep* const step = find(nowGuideID);
     if (state_ == State::shown && step && step->isSwallowTouches == TutorialStep::none)
         return toNextGuide();
-    if (state_ == State::waiting && runningCity() && app.time() - waitsSince_ > patience)
-        openScreen<Screen>()->exitDownTo(Screen::Ground::city,
-                                         [] { newHandGuide().isCanToGuide(*runningCity()); });
+    if (state_ == State::waiting && MainScene::running() && app.time() - waitsSince_ > patience)
+        openScreen<Screen>()->exitDownTo(
+            Screen::Ground::city, [] { newHandGuide().isCanToGuide(*MainScene::running()); });
 }
 
 void NewHandGuideManager::report(int position)
@@ -126,7 +119,7 @@ void NewHandGuideManager::show(int position)
     awaited_ = 0;
     state_ = State::waiting;
     waitsSince_ = app.time();
-    MainScene* const city = runningCity();
+    MainScene* const city = MainScene::running();
     if (city && step.MainScene_doFunGuide) return doNewHandBtnGuide(*city);
     auto* const map = openScreen<UIStageSelect>();
     if (map && step.Stage_doNewGuide) return doNewHandStageGuide(*map, step.Stage_doNewGuide);
@@ -141,7 +134,7 @@ void NewHandGuideManager::showPresent()
 {
     state_ = State::reporting;
     app.PublicApi->Send_Player_Info_Bag({forever, [](bool) {
-                                             if (auto* const city = runningCity())
+                                             if (auto* const city = MainScene::running())
                                                  city->gifts().updateLBType();
                                              newHandGuide().draw();
                                          }});
@@ -160,7 +153,7 @@ void NewHandGuideManager::exit()
     UINewHandGuide::leaveScene();
     isDoNowHand = false;
     nowGuideID = endGuideId;
-    if (auto* const city = runningCity()) {
+    if (auto* const city = MainScene::running()) {
         city->gifts().updateLBType();
         city->doors().setBtnHX();
     }

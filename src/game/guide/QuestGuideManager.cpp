@@ -4,6 +4,7 @@
 #include "game/App.hpp"
 #include "game/Ways.hpp"
 #include "game/common/Find.hpp"
+#include "game/common/Utils.hpp"
 #include "game/guide/FunGuideManager.hpp"
 #include "game/guide/UIGuide.hpp"
 #include "game/pieces/UIShopFastBuy.hpp"
@@ -31,27 +32,16 @@ QuestGuideManager::QuestGuideManager()
 
 // --- What a quest says: "1=108|3&2=101|10301", by its state the guide and what it leads to.
 
-static std::vector<std::string> split(const std::string& text, char at)
-{
-    std::vector<std::string> pieces{""};
-    for (const char letter : text)
-        if (letter == at)
-            pieces.emplace_back();
-        else
-            pieces.back() += letter;
-    return pieces;
-}
-
 std::optional<QuestGuideManager::Event> QuestGuideManager::getQuestEvent(int quest, QuestStep state)
 {
     const define::Quest* const row = app.GameData->quests.find(quest);
     if (!row) return {};
     std::optional<Event> event;
-    for (const std::string& entry : split(row->quest_event, '&')) {
-        const auto sides = split(entry, '=');
+    for (const std::string& entry : split(row->quest_event, "&")) {
+        const auto sides = split(entry, "=");
         if (sides.size() < 2 || sides[0] != std::to_string(static_cast<int>(state))) continue;
-        const auto ids = split(sides[1], '|');
-        event = {std::atoi(ids[0].c_str()), ids.size() > 1 ? ids[1] : ""};
+        const auto ids = split(sides[1], "|");
+        if (!ids.empty()) event = {std::atoi(ids[0].c_str()), ids.size() > 1 ? ids[1] : ""};
     }
     return event;
 }
@@ -154,6 +144,7 @@ void QuestGuideManager::intoPage(const Step& step)
         {"main_lottery_icon", {"UILottery"}},
         {"troup", {"UITroupe"}},
         {"star", {"UISlaveStar"}},
+        {"main_skill_icon", {"UISkill"}},
         {"main_pet_icon", {"UIPet"}},
         {"worldboss", {"WorldBoss"}},
         {"arena", {"UIArenaSelection"}},
@@ -162,9 +153,7 @@ void QuestGuideManager::intoPage(const Step& step)
     const auto ways = questWays();
     // This one is about the first of its kind, whatever it names.
     const int target = nowQuestId == 10005 ? 1 : std::atoi(nowGuide_.target.c_str());
-    if (step.name == "main_skill_icon")
-        ways->toPage("UISkill", {.page = nowGuide_.target});
-    else if (const Page* const page = findIn(pages, step.name))
+    if (const Page* const page = findIn(pages, step.name))
         ways->toPage(page->screen, {.page = page->part, .target = target});
     else if (step.buy_type != 0)
         addFastBuy(*ways->city, {.type = step.buy_type, .use = useEnergy, .guideGoods = target});

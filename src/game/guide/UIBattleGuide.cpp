@@ -5,9 +5,8 @@
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/guide/BattleGuideManager.hpp"
-#include "game/guide/GuideHand.hpp"
 #include "game/guide/GuideHint.hpp"
-#include "game/guide/GuideMask.hpp"
+#include "game/guide/GuideTarget.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/guide/OpeningStage.hpp"
 #include "game/hud/SkillButtons.hpp"
@@ -20,7 +19,6 @@
 
 static constexpr const char* stun = "dizzy";
 static constexpr int greatSkill = 4; // his slot for it
-static constexpr float low = 305;    // what lies below is pointed at from above
 
 static bool isSkill(std::string_view step)
 {
@@ -48,10 +46,7 @@ void UIBattleGuide::update(const BattleGuideStep* step)
     _step = step;
     if (!step) return;
     _isCanDoTouch = true;
-    if (step->pos) {
-        setGuidePos();
-        isAddGuideKuang();
-    }
+    if (step->pos) setGuidePos();
     if (!step->des.empty()) setDesUi();
     if (step->isPause) _fight.pause(*step->isPause);
     if (const auto action = actions.find(step->id); action != actions.end())
@@ -60,22 +55,6 @@ void UIBattleGuide::update(const BattleGuideStep* step)
 }
 
 // --- What is seen
-
-static Rect targetOf(const BattleGuideStep& step)
-{
-    const auto& [width, height] = step.size;
-    return {step.pos->x - width / 2, step.pos->y - height / 2, width, height};
-}
-
-// The hand comes from where there is room for it.
-void UIBattleGuide::setGuidePos()
-{
-    constexpr float away = 100;
-    const float half = _step->size.height / 2;
-    const bool above = _step->pos->y < low;
-    const Vec2 wrist{0, above ? away + half : -away - 5 - half};
-    _marks.add(make<GuideHand>(), 1).pointAt(*_step->pos + wrist, above);
-}
 
 struct Shape
 {
@@ -90,14 +69,11 @@ static Shape shapeOf(std::string_view step)
     return {"common_guide_di.png", "common_guide_kuang.png"};
 }
 
-// All but what the step points at is dimmed.
-void UIBattleGuide::isAddGuideKuang()
+void UIBattleGuide::setGuidePos()
 {
     constexpr Color dusk{6, 9, 11, 80};
     const Shape shape = shapeOf(_step->id);
-    const Rect target = targetOf(*_step);
-    _marks.add(make<GuideMask>(target, shape.hole, dusk), -1);
-    _marks.add(guideFrame(target, shape.frame));
+    GuideTarget{*_step->pos, _step->size}.show(_marks, shape.hole, shape.frame, dusk);
 }
 
 void UIBattleGuide::isBattleResultGuide()
@@ -120,15 +96,11 @@ static const char* speakerOf(std::string_view step)
 
 void UIBattleGuide::setDesUi()
 {
-    constexpr float furthestRight = 634;
     constexpr Vec2 ifNowhere{300, 450};
-    const Vec2 pos = _step->pos.value_or(ifNowhere);
-    const float half = _step->size.height / 2;
     auto& hint = _marks.add(make<GuideHint>(), 2);
     hint.showSpeaker(speakerOf(_step->id));
     hint.say(_step->des, _step->isAddBtn);
-    hint.setPosition(std::min(pos.x, furthestRight),
-                     std::max(0.f, pos.y < low ? pos.y + 100 + half : pos.y - half - 315));
+    hint.setPosition(GuideTarget{_step->pos.value_or(ifNowhere), _step->size}.hintPlace());
 }
 
 // --- What touches do
@@ -136,9 +108,7 @@ void UIBattleGuide::setDesUi()
 Claim UIBattleGuide::began(const Touch& touch)
 {
     if (!_step) return Claim::no;
-    const bool inside = _step->pos &&
-                        std::abs(touch.at.x - _step->pos->x) < _step->size.width / 2 &&
-                        std::abs(touch.at.y - _step->pos->y) < _step->size.height / 2;
+    const bool inside = _step->pos && GuideTarget{*_step->pos, _step->size}.contains(touch.at);
     switch (_step->isSwallowTouches) {
     case BattleGuideStep::all: return Claim::share;
     case BattleGuideStep::inside: return inside ? Claim::share : Claim::swallow;

@@ -25,7 +25,6 @@ public:
 private:
     // --- What is seen
     void setGuidePos();
-    void isAddGuideKuang();
     void isBattleResultGuide();
     void setDesUi();
 

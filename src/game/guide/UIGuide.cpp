@@ -92,17 +92,8 @@ void UIGuide::end(const Touch& touch)
     if (!stays_) exit();
 }
 
-// --- Going
-
-void UIGuide::setTagToExit(int mode)
-{
-    stays_ = mode == 0;
-    if (mode == 1) exit();
-}
-
 void UIGuide::exit()
 {
-    stays_ = false;
     removeAllChildren();
     remove();
 }

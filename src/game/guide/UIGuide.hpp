@@ -22,13 +22,9 @@ public:
     // `next` shows the step after this one and tells whether there is one.
     explicit UIGuide(GuideStep step, std::function<bool()> next = {});
 
-    static std::shared_ptr<UIGuide> create() { return engine::make<UIGuide>(); }
-    void setGuidePosition(engine::Vec2 place) { pointAt({place.x, place.y}, 1); }
     void pointAt(const engine::Rect& target, int side);
 
-    // 0: stays through all touches. 1: goes at once.
-    void setTagToExit(int mode);
-    void setStays(bool stays) { stays_ = stays; }
+    void setStays(bool stays) { stays_ = stays; } // through all touches
     void exit();
 
 private:

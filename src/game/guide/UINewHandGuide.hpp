@@ -24,9 +24,6 @@ public:
 private:
     engine::Claim begin(const engine::Touch& touch);
     void end();
-    void addMask(const TutorialStep& step);
-    void setGuidePos(const TutorialStep& step);
-    void setDesUi(const TutorialStep& step);
 
     std::optional<TutorialStep> step_;
     engine::Node& marks_; // all that is seen

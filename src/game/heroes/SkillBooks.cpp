@@ -81,8 +81,6 @@ void SkillBooks::pointAtMissing()
     const std::size_t missing = firstMissing();
     pages_.setPage(static_cast<int>(missing / booksOnPage));
     paging_.update();
-    const Widget& book = slot(missing);
-    const Vec2 corner = screen_.fromScreen(book.toScreen({}));
     constexpr int above = 2;
-    TOQUESTGUIDE({corner.x, corner.y, book.size().width, book.size().height}, screen_, above);
+    TOQUESTGUIDE(slot(missing), screen_, above);
 }

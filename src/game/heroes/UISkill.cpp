@@ -55,18 +55,18 @@ static std::vector<int> heroListID()
     return heroes;
 }
 
-void openSkills(Screen& opener, const Errand& errand)
+void openSkills(Screen& opener, const Errand&)
 {
-    const auto screen = make<UISkill>(errand.page);
+    const auto screen = make<UISkill>();
     openOver(opener, screen, {.shown = [&skills = *screen] {
                  QuestGuideDo(learnGuide, 2, skills);
                  toGuide("main_skill_icon", 1, {.Layer = &skills});
              }});
 }
 
-UISkill::UISkill(std::string guideSkill)
+UISkill::UISkill()
     : Screen("UISkill.ExportJson"),
-      guide_skill_id(std::move(guideSkill)),
+      guide_skill_id(targetOfGuide(trainGuide)),
       rows_(get<ScrollView>("ScrollView_7"), takeTemplate<Widget>("skill_bg"), 1, rowStep)
 {
     get<Button>("close").onTap([this] { exitAll(); });
@@ -142,9 +142,7 @@ void UISkill::pointAt(const Widget& row, const Widget& slot)
 {
     auto& view = get<ScrollView>("ScrollView_7");
     view.setOffset(view.offsetToShow(row));
-    const Vec2 corner = fromScreen(slot.toScreen({}));
-    QuestGuideDo(trainGuide, 2, *this,
-                 Rect{corner.x, corner.y, slot.size().width, slot.size().height});
+    QuestGuideDo(trainGuide, 2, *this, placeOn(*this, slot));
 }
 
 // --- One skill

@@ -13,8 +13,7 @@ struct Errand;
 class UISkill : public Screen
 {
 public:
-    // A quest's pointer leads to the skill with this id.
-    explicit UISkill(std::string guideSkill = {});
+    UISkill();
 
     void show() override;
 
@@ -28,10 +27,9 @@ private:
     void openHelp();
     void pointAt(const Widget& row, const Widget& slot);
 
-    std::string guide_skill_id;
+    const std::string guide_skill_id; // that a quest leads to, if one does
     CellGrid rows_;
     std::set<int> asked_; // the heroes whose prices the server has told on this visit
 };
 
-// The page of an errand is the skill that a quest's pointer leads to.
 void openSkills(Screen& opener, const Errand& errand);

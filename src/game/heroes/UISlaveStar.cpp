@@ -164,8 +164,7 @@ void UISlaveStar::addGuidePanel(const Widget& target)
         auto& view = get<ScrollView>("ScrollView_11");
         view.setOffset(view.offsetToShow(target));
     }
-    const Vec2 corner = fromScreen(target.toScreen({}));
-    TOQUESTGUIDE({corner.x, corner.y, target.size().width, target.size().height}, *this);
+    TOQUESTGUIDE(target, *this);
 }
 
 // --- What the player does

@@ -1,9 +1,9 @@
 #include "game/heroes/UISlaveStarCongratulations.hpp"
 
-#include "engine/Armature.hpp"
 #include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
+#include "game/pieces/Congratulations.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/Portraits.hpp"
 #include "game/player/CardInfo.hpp"
@@ -29,19 +29,7 @@ UISlaveStarCongratulations::UISlaveStarCongratulations(const CardInfo& hero, Fea
 void UISlaveStarCongratulations::show()
 {
     Screen::show();
-    setArmature();
-}
-
-// Light turns behind the hero, and a word falls over it.
-void UISlaveStarCongratulations::setArmature()
-{
-    loop().armatures.load("effect/gongxi/gongxi.ExportJson");
-    const auto play = [this](const char* place, const char* movement) {
-        get(place).add(make<Armature>("gongxi")).play(movement);
-    };
-    play("guangliang", "xuanzhuangbeijing");
-    play("guangliang", "xuanguang");
-    play("Image_289_0", "sijing_wenzi");
+    congratulate(get("guangliang"), get("Image_289_0"));
 }
 
 void UISlaveStarCongratulations::exit()

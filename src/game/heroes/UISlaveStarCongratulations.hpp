@@ -19,7 +19,5 @@ public:
     void exit() override;
 
 private:
-    void setArmature();
-
     Then<> closed_;
 };

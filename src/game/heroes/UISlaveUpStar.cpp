@@ -23,7 +23,6 @@
 #include <set>
 
 static constexpr int slotPlaces = 8;
-static constexpr int mostStars = 6;
 
 static const PlayerInfo& player()
 {
@@ -73,8 +72,8 @@ void UISlaveUpStar::updateUpStarAtt()
 
 void UISlaveUpStar::showOwn(const CardInfo& hero)
 {
-    const bool canRise = hero.star < mostStars;
-    souls_ = canRise ? PlacedSouls(hero.star) : PlacedSouls();
+    souls_ = PlacedSouls(hero.star);
+    const bool canRise = souls_.slots() > 0;
     showProgress(hero);
     for (const char* const button : {"upstar_coin", "upstar_cash"})
         app.PublicApi->setButtonState(get<Button>(button), canRise);

@@ -1,12 +1,11 @@
 #include "game/lottery/LotteryResult.hpp"
 
-#include "engine/Armature.hpp"
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
-#include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/common/Sounds.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/pieces/Congratulations.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/player/GameData.hpp"
@@ -20,30 +19,12 @@ static constexpr Color reachColor[]{{107, 61, 28, 255},  {107, 61, 28, 255},  {6
 
 LotteryResult::LotteryResult(Widget& panel) : panel_(panel)
 {
-    setArmature();
     panel.onTap([this] {
         TOGUIDEBYTOUCH(1);
         tap();
         if (!panel_.visible()) TOGUIDEBYTOUCH(2);
     });
     panel.get<Button>("Button_next_award").onTap([this] { tap(); });
-}
-
-void LotteryResult::setArmature()
-{
-    static constexpr struct
-    {
-        const char* movement;
-        const char* place;
-        int order;
-    } parts[]{{"xuanzhuangbeijing", "Image_163", -1},
-              {"xuanguang", "Image_163", -1},
-              {"sijing_wenzi", "Image_180", 3}};
-    loop().armatures.load("effect/gongxi/gongxi.ExportJson");
-    for (const auto& [movement, place, order] : parts) {
-        auto& armature = panel_.get(place).add(make<Armature>("gongxi"), order);
-        armature.setName(movement);
-    }
 }
 
 void LotteryResult::open(std::vector<pb::DeltaItemPB> rewards)
@@ -59,8 +40,7 @@ void LotteryResult::open(std::vector<pb::DeltaItemPB> rewards)
     clickTimes_ = 0;
     playEffect("audio/main_receive_item.mp3");
     panel_.setVisible(true);
-    for (const char* const movement : {"xuanzhuangbeijing", "xuanguang", "sijing_wenzi"})
-        panel_.get<Armature>(movement).play(movement);
+    congratulate(panel_.get("Image_163"), panel_.get("Image_180"));
     initReward();
     TOGUIDEBYTOUCH(2);
 }

@@ -15,7 +15,6 @@ public:
     void open(std::vector<pb::DeltaItemPB> rewards);
 
 private:
-    void setArmature();
     void tap();
     void initReward();
 
