@@ -53,6 +53,7 @@ void simulated(benchmark::State& state)
     fight.pass(10); // until they have met
     for (auto _ : state) fight.pass(frameSeconds);
 }
-BENCHMARK(simulated)->Arg(10)->Arg(60)->Arg(200)->Unit(benchmark::kMicrosecond);
+// Ten seconds: later on, monsters reach the headquarters and are gone.
+BENCHMARK(simulated)->Arg(10)->Arg(60)->Arg(200)->Iterations(600)->Unit(benchmark::kMicrosecond);
 
 } // namespace

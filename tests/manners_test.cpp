@@ -95,11 +95,8 @@ struct Manners
 
 Manners watch(int section)
 {
-    Client client(player()
-                      .withLevel(12)
-                      .withHero(1003, 1, 12)
-                      .withHero(1004, 1, 12)
-                      .withLineUp({1003, 1004}));
+    Client client(player().withLevel(12).withHero(1003, 1, 12).withHero(1004, 1, 12));
+    app.GameSession->setPVEFightCards({.pet_id = {}, .slave_type = {{1003, 1}, {1004, 2}}});
     Fight fight(client, std::make_unique<Stage>(section));
     std::map<const RoleSprite*, Watched> all;
     Manners manners;
