@@ -291,12 +291,14 @@ void answerQuests(Server& server)
         reply.set_delta_cash(-row.unlock_cash);
     });
 
-    // Of what happens on the device alone the server only hears. The rest it sees for itself.
+    // Of what happens on the device alone the server only hears. The rest it sees for itself, also
+    // what was bought: that has been counted by now.
     server.on(api::DoTask,
               [&](Player& player, const pb::DoTaskRequest& request, pb::DoTaskResponse& reply) {
                   const std::array told{task::talk, task::visit, task::buy};
                   require(std::ranges::count(told, request.task_id()) && request.num() > 0, 1001);
-                  countTask(rules, player, request.task_id(), request.id(), request.num());
+                  if (request.task_id() != task::buy)
+                      countTask(rules, player, request.task_id(), request.id(), request.num());
                   reply.set_task_id(request.task_id());
               });
 }

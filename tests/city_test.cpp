@@ -354,6 +354,22 @@ TEST_F(City, TheTrackerLeadsToWhoHasTheQuest)
     EXPECT_FALSE(client->get<Node>("PathFinding").visible());
 }
 
+// Strangers stroll about, and may stand just where he wants to go.
+TEST_F(City, ACrowdAroundSomebodyKeepsHimFromNobody)
+{
+    enter(player());
+    const auto& people = city().map().npcs();
+    const Vec2 mayor = (*std::ranges::find(people, 1, &NPC::id))->position();
+    WalkMap& ground = city().map().getTileMap();
+    for (int y = 0; y < ground.rows(); ++y)
+        for (int x = 0; x < ground.columns(); ++x)
+            if (distance(ground.middleOf({x, y}), mayor) < 110) ground.take({x, y});
+    client->tap("btnQuest");
+    client->passUntil([this] { return city().quests().panel().visible(); });
+    EXPECT_GT(distance(hero().position(), mayor), 85);
+    EXPECT_FALSE(client->get<Node>("PathFinding").visible());
+}
+
 TEST_F(City, ALateAnswerTurnsNobodyRound)
 {
     enter(player());

@@ -49,6 +49,7 @@ void CityWalk::getBuildingPosition_guide(std::string_view building)
     const Vec2 place = CityDoors::walkPoint(building);
     city_.map().setDestination(place);
     nowPosition = place;
+    restingFrames_ = 0;
     there_ = [] { TOGUIDEBYTOUCH(2); };
 }
 
@@ -56,6 +57,7 @@ void CityWalk::start(Vec2 target, const std::string& name, std::function<void()>
 {
     nowPosition = target;
     there_ = std::move(there);
+    restingFrames_ = 0;
     if (!isThere()) heroPathFinding(name);
 }
 
@@ -74,9 +76,13 @@ bool CityWalk::isThere() const
     return std::abs(way.x) < near && std::abs(way.y) < near;
 }
 
+// Where others stand in the way, he has come as near as he can once he rests.
 void CityWalk::scheduleQuest()
 {
-    if (!isThere()) return;
+    if (!nowPosition) return;
+    constexpr int patience = 15;
+    restingFrames_ = city_.map().getHero()->isMoving() ? 0 : restingFrames_ + 1;
+    if (!isThere() && restingFrames_ < patience) return;
     const auto there = std::exchange(there_, {});
     stop();
     if (there) there();

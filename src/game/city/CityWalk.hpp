@@ -36,5 +36,6 @@ private:
     Node& ui_;
     Label& label_;
     std::optional<Vec2> nowPosition;
+    int restingFrames_ = 0;
     std::function<void()> there_;
 };
