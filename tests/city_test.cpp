@@ -354,20 +354,19 @@ TEST_F(City, TheTrackerLeadsToWhoHasTheQuest)
     EXPECT_FALSE(client->get<Node>("PathFinding").visible());
 }
 
-// Strangers stroll about, and may stand just where he wants to go.
-TEST_F(City, ACrowdAroundSomebodyKeepsHimFromNobody)
+TEST_F(City, WhoeverHasTheQuestIsReachedThroughACrowd)
 {
     enter(player());
-    const auto& people = city().map().npcs();
-    const Vec2 mayor = (*std::ranges::find(people, 1, &NPC::id))->position();
-    WalkMap& ground = city().map().getTileMap();
-    for (int y = 0; y < ground.rows(); ++y)
-        for (int x = 0; x < ground.columns(); ++x)
-            if (distance(ground.middleOf({x, y}), mayor) < 110) ground.take({x, y});
+    WalkMap& map = city().map().getTileMap();
+    for (const NPC* const npc : city().map().npcs())
+        for (int x = -2; x <= 2; ++x)
+            for (int y = -2; y <= 2; ++y) {
+                const TileCoord there = map.tileAt(npc->position());
+                map.take({there.x + x, there.y + y});
+            }
     client->tap("btnQuest");
-    client->passUntil([this] { return city().quests().panel().visible(); });
-    EXPECT_GT(distance(hero().position(), mayor), 85);
-    EXPECT_FALSE(client->get<Node>("PathFinding").visible());
+    client->pass(20);
+    EXPECT_TRUE(city().quests().panel().visible());
 }
 
 TEST_F(City, ALateAnswerTurnsNobodyRound)

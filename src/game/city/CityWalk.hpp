@@ -28,14 +28,15 @@ public:
 
 private:
     void start(Vec2 target, const std::string& name, std::function<void()> there);
+    void setOut(Vec2 target, std::function<void()> there);
     void heroPathFinding(const std::string& name);
-    void scheduleQuest();
+    void scheduleQuest(double seconds);
     bool isThere() const;
 
     MainScene& city_;
     Node& ui_;
     Label& label_;
     std::optional<Vec2> nowPosition;
-    int restingFrames_ = 0;
     std::function<void()> there_;
+    double stopped_ = 0; // seconds for which he has stood still
 };
