@@ -194,6 +194,16 @@ TEST_F(Bounties, AtTwoInTheMorningTheBoardIsFullAgain)
     EXPECT_EQ(pages(), 2);
     EXPECT_FALSE(board->get("all_done").visible());
     EXPECT_EQ(quests().getQuestState(20001), QuestState::CANACCEPT);
+
+    // What is open for some weeks opens at its hour.
+    constexpr int watch = 30001;
+    press(*card("月圆打更人"));
+    EXPECT_EQ(client->toast(), "任务暂时不可以进行");
+    client->clock().advance(quests().getQuestCountdown(watch));
+    client->pass(1);
+    client->passUntil([this] { return client->shown<MainScene>(); });
+    client->open<UIPostReward>();
+    EXPECT_EQ(quests().getQuestState(watch), QuestState::CANACCEPT);
 }
 
 TEST_F(Bounties, CountdownsGoOnWhateverIsDrawnAgain)
