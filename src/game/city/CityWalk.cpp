@@ -70,8 +70,11 @@ void CityWalk::stop()
 bool CityWalk::isThere() const
 {
     if (!nowPosition) return false;
-    const Vec2 way = city_.map().getHero()->position() - *nowPosition;
-    return std::abs(way.x) < near && std::abs(way.y) < near;
+    // Where somebody else stands already, he stops beside him.
+    const RoleSprite& hero = *city_.map().getHero();
+    const bool standsStill = hero.getFSM().is(StateType::Idle);
+    const Vec2 way = hero.position() - *nowPosition;
+    return standsStill || (std::abs(way.x) < near && std::abs(way.y) < near);
 }
 
 void CityWalk::scheduleQuest()
