@@ -26,6 +26,11 @@ void Newcomer::letThemCome()
     forgetGuides();
 }
 
+const TutorialStep* Newcomer::told()
+{
+    return newHandGuide().isDoNowHand && newHandGuide().isShown() ? &current() : nullptr;
+}
+
 bool Newcomer::isLoggedOut() const
 {
     return client_.scene().name() == "MenuLogin";
@@ -53,7 +58,7 @@ const TutorialStep* Newcomer::look()
 {
     double tapped = 0;
     for (double passed = 0; newHandGuide().isDoNowHand && !isLoggedOut(); passed += 0.2) {
-        if (newHandGuide().isShown()) return &current();
+        if (const TutorialStep* const step = told()) return step;
         wait();
         // Whoever sees no hand for long taps somewhere.
         if (passed - tapped >= patience && client_.shown<UINewHandGuide>()) {

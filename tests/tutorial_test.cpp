@@ -234,18 +234,21 @@ TEST_F(TutorialAt, PaysForTheDrawIfTheFreeOneIsGone)
     leadOn();
 }
 
-// The answer was lost, and with the next log-in he has what was in it.
-TEST_F(TutorialAt, EndsForWhoeverHasOpenedTheLastPresent)
+// --- Breaks
+
+// The server has given what was in it, but its answer got lost.
+TEST(Tutorial, IsOverForWhoeverHasOpenedTheLastPresent)
 {
-    goTo("xslb_2");
-    client.player().mutable_items()->erase(70002);
+    Client client(player());
+    const int last = newHandGuide().getIdByGuideId("xslb_1");
+    client.player().mutable_info()->set_tutorialstep(
+        newHandGuide().guideList().at(static_cast<std::size_t>(last - 1)).new_id);
+    client.player().clear_items();
+    Newcomer::letThemCome();
     client.loop().scenes.replace(createFirstScene());
     client.returnToCity();
-    client.pass(1);
-    EXPECT_FALSE(newHandGuide().isDoNowHand);
+    EXPECT_EQ(Newcomer(client).look(), nullptr);
 }
-
-// --- Breaks
 
 namespace {
 
