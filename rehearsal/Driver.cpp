@@ -1,5 +1,8 @@
 #include "rehearsal/Driver.hpp"
 
+#include "game/App.hpp"
+#include "game/boot/IdleWatch.hpp"
+
 #include <algorithm>
 
 // --- Who goes
@@ -27,6 +30,7 @@ Outcome Driver::play()
     constexpr double betweenTaps = 0.3;
     while (!_fight.scene().outcome() && _fight.scene().time() < patience) {
         if (_fight.scene().getFightState()) think();
+        app.IdleWatch->setEndTouchTime(); // he is there, though nothing is tapped
         _fight.pass(betweenTaps);
         _closest = std::min(_closest, teamHealth());
     }

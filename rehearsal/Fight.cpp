@@ -4,7 +4,6 @@
 #include "engine/Guard.hpp"
 #include "game/App.hpp"
 #include "game/battle/StartBattle.hpp"
-#include "game/boot/IdleWatch.hpp"
 #include "game/common/Random.hpp"
 #include "game/worldboss/WorldBossStage.hpp"
 
@@ -25,13 +24,6 @@ Fight::Fight(Client& client, std::uint32_t seed) : _client(client)
     Random::seed(seed);
     auto& running = dynamic_cast<BattleScene&>(client.scene());
     _scene = {std::shared_ptr<void>(), &running}; // the stack of scenes keeps it
-}
-
-// Whoever fights is there, however seldom he taps.
-void Fight::pass(double seconds)
-{
-    app.IdleWatch->setEndTouchTime();
-    _client.pass(seconds);
 }
 
 Outcome Fight::play()

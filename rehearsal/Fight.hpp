@@ -18,7 +18,7 @@ public:
     BattleScene& scene() const { return *_scene; }
     RoleSprite& hero() const { return *_scene->getHero(); }
     // Frames of 1/60 s.
-    void pass(double seconds);
+    void pass(double seconds) { _client.pass(seconds); }
     // Until it is decided. Throws if it never is.
     Outcome play();
 

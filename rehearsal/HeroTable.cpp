@@ -18,7 +18,7 @@ namespace {
 
 constexpr int level = 36;
 constexpr int star = 3;
-constexpr int hardStage = 10512; // made for somewhat higher levels
+constexpr int hardStage = 10516; // made for somewhat higher levels
 
 using Types = std::vector<int>; // of mercenaries
 

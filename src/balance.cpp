@@ -1,6 +1,7 @@
 #include "bench/Silence.hpp"
 #include "engine/Files.hpp"
 #include "game/App.hpp"
+#include "game/battle/EndlessStage.hpp"
 #include "game/player/FormationData.hpp"
 #include "rehearsal/Driver.hpp"
 #include "rehearsal/HeroTable.hpp"
@@ -9,14 +10,19 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
+#include <set>
 #include <string>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <vector>
 
-// For tuning. "balance" lets a plain driver play each stage of the campaign with a player of its
-// level, "balance 10101 10115" those that are named, and a table tells how it went. "balance heroes
-// 1500" lets so many line-ups of each occupation fight, and tells who stands in the best of them.
+// For tuning. A plain driver plays with players of the right level, and a table tells how it went:
+//     balance                  each stage of the campaign
+//     balance 10101 10115      those that are named
+//     balance hell             every road of hell
+//     balance night            the endless night
+//     balance heroes [1500]    who stands in the best of so many line-ups of his occupation
 
 namespace {
 
@@ -93,15 +99,48 @@ std::string play(const define::Section& section)
         100 * result.entry, section.section_name);
 }
 
-std::vector<const define::Section*> sectionsCalled(const std::vector<std::string>& names)
+// How long the moon palace stands through the endless night.
+std::string playNight(int level)
 {
-    constexpr int elite = 2;
-    std::vector<const define::Section*> sections;
-    for (const std::string& name : names) sections.push_back(&definitions().sections.get(name));
-    if (names.empty())
-        for (const auto& [id, section] : definitions().sections)
-            if (section.type <= elite) sections.push_back(&section);
-    return sections;
+    const Silence silence;
+    std::string waves;
+    for (std::uint32_t seed = 1; seed <= fights; ++seed) {
+        Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+        app.GameSession->setPVEFightCards(app.GameSession->getFormationData().getNormalFormation());
+        Fight fight(client, std::make_unique<EndlessStage>(), seed);
+        Driver(fight).play();
+        const Stage& stage = fight.scene().getStage();
+        waves += fmt::format(" {} in {:.0f} s,", stage.clearedWaves(), stage.playTime());
+    }
+    return fmt::format("endless night, level {}: waves{}", level, waves);
+}
+
+// What there is to play, each as a line of the table.
+std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> names)
+{
+    enum Type
+    {
+        story = 1,
+        elite = 2,
+        hell = 3
+    };
+    static const std::map<std::string, std::set<int>> groups{{"campaign", {story, elite}},
+                                                             {"hell", {hell}}};
+    std::vector<std::function<std::string()>> lines;
+    if (names.empty()) names = {"campaign"};
+    for (const std::string& name : names) {
+        if (name == "night")
+            for (const int level : {25, 35, 47})
+                lines.push_back([level] { return playNight(level); });
+        else if (const auto group = groups.find(name); group != groups.end()) {
+            for (const auto& [id, section] : definitions().sections)
+                if (group->second.contains(section.type))
+                    lines.push_back([&section] { return play(section); });
+        } else
+            lines.push_back(
+                [&section = definitions().sections.get(name)] { return play(section); });
+    }
+    return lines;
 }
 
 } // namespace
@@ -123,14 +162,14 @@ int main(int count, char** arguments)
     const std::vector<std::string> asked(arguments + 1, arguments + count);
     if (!asked.empty() && asked[0] == "heroes") {
         constexpr int occupations = 3;
-        const int lineUps = asked.size() > 1 ? std::stoi(asked[1]) : 1000;
+        const int lineUps = asked.size() > 1 ? std::stoi(asked[1]) : 1500;
         share(occupations,
               [&](std::size_t job) { weighHeroes(static_cast<int>(job) + 1, lineUps); });
         return 0;
     }
-    const auto sections = sectionsCalled(asked);
-    share(sections.size(), [&](std::size_t job) {
-        fmt::print("{}\n", play(*sections[job]));
+    const auto lines = fightsCalled(asked);
+    share(lines.size(), [&](std::size_t job) {
+        fmt::print("{}\n", lines[job]());
         std::fflush(stdout);
     });
     return 0;
