@@ -134,6 +134,12 @@ void RoleSprite::think()
         _brain->update();
 }
 
+void RoleSprite::thinkAtOnce()
+{
+    _nextThought = 0;
+    _autoSkills.lookAtOnce();
+}
+
 // Dashes and blows may carry it where nobody can stand.
 void RoleSprite::keepOnGround()
 {
