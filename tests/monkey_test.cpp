@@ -17,6 +17,7 @@ using ::testing::HasSubstr;
 TEST(Monkey, FindsNothingOnAShortWalk)
 {
     EXPECT_EQ(letPlay({.seed = 1, .steps = 300}).found, "");
+    EXPECT_EQ(letPlay({.seed = 1, .steps = 150, .screen = Monkey::firstStart}).found, "");
 }
 
 // Opening the bag does what it must never do.

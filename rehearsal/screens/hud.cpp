@@ -129,7 +129,10 @@ static void huntWorldBoss(Client& client)
     app.GameSession->setPVEFightCards({.pet_id = {}, .slave_type = {{1003, 1}, {1004, 2}}});
     meetWorldBoss(client);
     Fight fight(client);
-    while (fight.scene().getStage().getActiveMonsters() > 44) fight.pass(0.5);
+    // Late in the day there may be no time left for it.
+    while (client.scene().name() == "BattleScene" &&
+           fight.scene().getStage().getActiveMonsters() > 44)
+        fight.pass(0.5);
 }
 
 // A moment of the battle that opens the game.
