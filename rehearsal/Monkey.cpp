@@ -131,7 +131,7 @@ void Monkey::beLed()
     }
     enterCity();
     Newcomer newcomer(client_);
-    for (int steps = between(0, 10); steps > 0; --steps) {
+    for (int steps = between(0, 4); steps > 0; --steps) {
         const TutorialStep* const step = newcomer.look();
         if (!step) return;
         tell("does as it is told: " + step->guide_id);

@@ -1,4 +1,6 @@
 #include "game/App.hpp"
+#include "game/battle/BattleScene.hpp"
+#include "game/hud/UIBattleResult.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Opening.hpp"
 
@@ -27,6 +29,33 @@ TEST(Opening, LeadsFromTheFirstStartToTheLogInAndNeverAgain)
     const Client again({.folder = folder, .opening = true});
     EXPECT_EQ(again.scene().name(), "LoginConfirm");
     std::filesystem::remove_all(folder);
+}
+
+TEST(Opening, AnotherFingerDoesNotKeepThePetAway)
+{
+    Client client({.opening = true});
+    playOpening(client, "main_pet");
+    auto& touches = client.loop().touches;
+    const engine::Vec2 pet = client.get("skill_5").toScreen({50, 50});
+    touches.began(0, pet);
+    touches.began(1, {100, 400});
+    touches.ended(0, pet);
+    client.pass(2);
+    EXPECT_TRUE(client.get("skill_5").get("skill_line").visible()) << "it has been called";
+}
+
+// Its guide has something to say at every moment, but not over the result.
+TEST(Opening, WhoLosesItComesToTheLogInAsWell)
+{
+    Client client({.opening = true});
+    playOpening(client, "move_to_monster");
+    auto& fight = dynamic_cast<BattleScene&>(client.scene());
+    fight.getHero()->setDamage(fight.getHero()->getCurrentHP(), false);
+    fight.getHero()->handleEvent(Events::Dead({}));
+    client.awaitScreen<UIBattleResult>();
+    client.pass(8);
+    client.tap("btn_back");
+    client.passUntilScene("MenuLogin");
 }
 
 } // namespace

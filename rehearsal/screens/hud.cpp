@@ -71,9 +71,19 @@ static void showEverything(Client& client)
     }
     addBoss(fight, 38725, 260);
     addBoss(fight, 38738, 2400);
-    fight.hud().setComboNum(27, *fight.getHero());
     fight.getServant(2)->setDamage(fight.getServant(2)->getCurrentHP(), false);
-    client.pass(1);
+    client.pass(0.1);
+    fight.pause(true); // until they have been introduced
+    client.pass(2.5);
+    fight.hud().setComboNum(27, *fight.getHero());
+    client.pass(0.4);
+}
+
+static void tellMore(Client& client)
+{
+    showEverything(client);
+    BattleScene& fight = dynamic_cast<BattleScene&>(client.scene());
+    fight.hud().speak(define::Dialog::parse(app.GameData->sections.get(10101).getDialog()), {});
 }
 
 static FightResult result(const BattleScene& fight, bool won)
@@ -159,6 +169,7 @@ std::vector<ScreenPath> hudScreens()
         fight("UIBattleBonus", 10103, 16),
         fight("UIBattleMoon", Consts::moon_section_id, 20),
         {"UIBattleFull", showEverything, 0.02},
+        {"UIBattleFullDialog", tellMore},
         {"UIBattleBoss",
          [](Client& client) {
              BattleScene& scene = beginFight(client, 10119, 6);
