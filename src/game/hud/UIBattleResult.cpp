@@ -210,9 +210,9 @@ void UIBattleResult::show()
     panel.setPosition(home + Vec2{0, 625});
     panel.run(spawn(sequence(moveTo(0.3, home - Vec2{0, 125}), moveTo(0.1, home)),
                     sequence(scaleTo(0.3, 1.2f), scaleTo(0.1, 1))));
-    constexpr double untilItStands = 0.4;
-    // Whoever has lost goes his own way.
-    if (_result.won) after(untilItStands, [] { TOGUIDEBYTOUCH(2); });
+    // The tutorial lets the player see his stars. Whoever has lost goes his own way.
+    constexpr double admired = 2.5;
+    if (_result.won) after(admired, [] { TOGUIDEBYTOUCH(2); });
     if (_result.won)
         setEndAnimation();
     else
