@@ -16,9 +16,9 @@
 
 namespace {
 
-constexpr int level = 36;
+constexpr int level = 40;
 constexpr int star = 3;
-constexpr int hardStage = 10516; // made for somewhat higher levels
+constexpr int hardStages[] = {10519, 10520}; // a crowd and a boss, for somewhat higher levels
 
 using Types = std::vector<int>; // of mercenaries
 
@@ -50,7 +50,7 @@ protected:
 class Trial : public Stage
 {
 public:
-    Trial() : Stage(hardStage)
+    explicit Trial(int section) : Stage(section)
     {
         for (const Wave& wave : plan().waves)
             _enemies += wave.amount * app.GameData->cards.get(wave.monster_id).base_hp;
@@ -66,7 +66,14 @@ public:
         if (healthOf(ours()) > 0 && timeLeft() > 0) return {};
         return Outcome{Consts::BattleResult::LoseHeroDead, false};
     }
-    double lead() const { return healthOf(ours()) - (1 - _felled / _enemies); }
+    double lead() const
+    {
+        double lost = _felled;
+        for (const RoleSprite* const role : scene().roles())
+            if (role->getRoleType() == Consts::RoleType::Monster && !role->isBuilding())
+                lost += role->getBaseHP() - role->getCurrentHP();
+        return healthOf(ours()) - (1 - lost / _enemies);
+    }
 
 private:
     std::vector<const RoleSprite*> ours() const
@@ -102,18 +109,21 @@ LineUpResult fight(Client& client, const Types& heroes, const Types& opponents, 
     app.GameSession->setPVEFightCards(lineUpOf(heroes));
     app.GameSession->getFormationData().saveArenaFormation(lineUpOf(heroes));
 
-    auto stage = std::make_unique<Trial>();
-    const Trial& trial = *stage;
-    Fight hard(client, std::move(stage), seed);
-    Driver(hard).play();
-    const double ofTrial = trial.lead();
+    double trials = 0;
+    for (const int section : hardStages) {
+        auto stage = std::make_unique<Trial>(section);
+        const Trial& trial = *stage;
+        Fight hard(client, std::move(stage), seed);
+        Driver(hard).play();
+        trials += trial.lead() / std::size(hardStages);
+    }
 
     std::vector<CardInfo> others{player.getMainCard()};
     for (const int type : opponents) others.push_back(*player.getSlaveCard(type));
     auto arena = std::make_unique<Duel>(others);
     const Duel& duel = *arena;
     Fight(client, std::move(arena), seed).play();
-    return {heroes, ofTrial, duel.lead()};
+    return {heroes, trials, duel.lead()};
 }
 
 // Everybody of the game behind the main hero of an occupation.
