@@ -233,7 +233,7 @@ void BattleScene::leftAlone()
 void BattleScene::update(double seconds)
 {
     _time += seconds;
-    _stage->update(seconds);
+    if (!_outcome) _stage->update(seconds);
     // Who comes in this tick is updated in it as well.
     for (std::size_t i = 0; i < _roles.size(); ++i) _roles[i]->update(seconds);
     for (RoleSprite* const role : _roles) role->hits().update(seconds);
