@@ -1,11 +1,16 @@
 #include "rehearsal/Monkey.hpp"
 
 #include "game/App.hpp"
+#include "game/battle/BattleScene.hpp"
 #include "game/common/Random.hpp"
+#include "game/guide/BattleGuideManager.hpp"
+#include "game/guide/NewHandGuideManager.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "game/scenes/Screen.hpp"
 #include "rehearsal/Balance.hpp"
+#include "rehearsal/Newcomer.hpp"
+#include "rehearsal/Opening.hpp"
 #include "rehearsal/Screens.hpp"
 
 #include <fmt/format.h>
@@ -28,11 +33,14 @@ struct Monkey::Trick
 
 // Screens that it opens bring players of their own.
 static constexpr const char* ownAccount = "monkey";
+// Nobody else may have taken it before he registers.
+static constexpr const char* newAccount = "newcomer";
 
 Monkey::Monkey(Walk walk, Tell tell)
     : walk_(std::move(walk)),
       tell_(std::move(tell)),
       luck_(walk_.seed),
+      client_({.opening = isNewcomer()}),
       road_(client_.server(), luck_, [this](const std::string& what) { tell_("    " + what); })
 {
     Random::seed(walk_.seed);
@@ -41,6 +49,10 @@ Monkey::Monkey(Walk walk, Tell tell)
         [this](const auto& path, const auto& request) { return road_.carry(path, request); });
     static constexpr Device devices[]{Device::windows, Device::android, Device::iphone};
     client_.loop().device = oneOf(devices);
+    if (isNewcomer()) {
+        Newcomer::letThemCome();
+        return;
+    }
     player()
         .withLevel(30)
         .withCoins(1'000'000)
@@ -60,7 +72,7 @@ std::string Monkey::play()
     if (auto fault = findFault(); !fault.empty()) return fault;
     for (step_ = 1; step_ <= walk_.steps; ++step_) {
         if (!walk_.screen.empty() && step_ % stepsBetweenLooks == 1) {
-            openScreen();
+            begin();
             if (auto fault = findFault(); !fault.empty()) return fault;
         }
         step();
@@ -73,17 +85,58 @@ std::string Monkey::play()
     return {};
 }
 
+void Monkey::begin()
+{
+    haveGoodDay();
+    if (isNewcomer())
+        beLed();
+    else
+        openScreen();
+    changeRoad();
+}
+
 void Monkey::openScreen()
 {
-    tell("opens " + walk_.screen);
-    haveGoodDay();
-    const auto path = std::ranges::find_if(screenPaths(), [this](const ScreenPath& one) {
-        return one.name.starts_with(walk_.screen);
-    });
-    if (path == screenPaths().end()) throw Error("there is no screen " + walk_.screen);
-    path->open(client_);
-    client_.pass(path->settle);
-    changeRoad();
+    std::vector<const ScreenPath*> meant;
+    for (const ScreenPath& path : screenPaths())
+        if (path.name.starts_with(walk_.screen)) meant.push_back(&path);
+    const auto itself = std::ranges::find(meant, walk_.screen, &ScreenPath::name);
+    if (itself != meant.end()) meant = {*itself};
+    if (meant.empty()) throw Error("there is no screen " + walk_.screen);
+    const ScreenPath& path = *oneOf(meant);
+    tell("opens " + path.name);
+    path.open(client_);
+    client_.pass(path.settle);
+    if (client_.scene().name() == "BattleScene") watchFight();
+}
+
+// Much of a fight comes late: its bosses, its end, and what is shown then.
+void Monkey::watchFight()
+{
+    const int seconds = between(0, 3) * 50;
+    tell(fmt::format("watches the fight for {} s", seconds));
+    for (int second = 0; second < seconds; ++second) {
+        client_.pass(1);
+        if (const Node* const story = client_.scene().find("nextBtn")) client_.tap(*story);
+    }
+}
+
+// Nobody gets through the first hour by chance.
+void Monkey::beLed()
+{
+    if (app.isGuideBattle) {
+        const auto& step = oneOf(app.BattleGuideManager->script().guidebattleList);
+        tell("plays the opening battle as far as " + step.id);
+        return playOpening(client_, step.id);
+    }
+    enterCity();
+    Newcomer newcomer(client_);
+    for (int steps = between(0, 4); steps > 0; --steps) {
+        const TutorialStep* const step = newcomer.look();
+        if (!step) return;
+        tell("does as it is told: " + step->guide_id);
+        newcomer.follow();
+    }
 }
 
 void Monkey::step()
@@ -271,10 +324,19 @@ void Monkey::enterCity()
     tell("goes into the city on the straight way");
     haveGoodDay();
     client_.pass(patience); // what is on its way arrives, and what was lost is asked for again
-    AccountUserDefaults::setAccount(ownAccount, SamplePlayer::password);
+    if (isNewcomer() && !std::exchange(registered_, true)) return registerNewcomer();
+    AccountUserDefaults::setAccount(isNewcomer() ? newAccount : ownAccount, SamplePlayer::password);
     AccountUserDefaults::setServer(1, "云上书院");
     client_.loop().scenes.replace(createFirstScene());
     client_.returnToCity();
+}
+
+void Monkey::registerNewcomer()
+{
+    AccountUserDefaults::setAccount("", "");
+    client_.loop().scenes.replace(createFirstScene());
+    client_.passUntilScene("MenuLogin");
+    client_.enterCity(newAccount, "新同学");
 }
 
 // From anywhere, as long as the player could have gone on there as well.
@@ -285,7 +347,7 @@ void Monkey::startAgain()
     if (walk_.screen.empty())
         enterCity();
     else
-        openScreen();
+        begin();
 }
 
 // Leaves the game alone until it notices. Frames are long meanwhile.
@@ -353,7 +415,8 @@ std::string Monkey::checkBalance()
     return differenceOf(app.GameSession->getPlayerInfo(), client_.server());
 }
 
-// The scene and the screens that are open on it. Toasts come and go by themselves.
+// The scene and the screens that are open on it, and what the tutorial points at. Toasts come and
+// go by themselves.
 static std::string placeOf(const Scene& scene)
 {
     std::string place = scene.name();
@@ -361,32 +424,53 @@ static std::string placeOf(const Scene& scene)
         if (const auto* const screen = dynamic_cast<const Screen*>(child.get());
             screen && screen->visible())
             place += " > " + screen->source();
+    if (const TutorialStep* const step = Newcomer::told()) place += ", told " + step->guide_id;
     return place;
 }
 
-// A piece that is shown by itself leads nowhere.
-static bool isHome(const Scene& scene)
+// A piece that is shown by itself leads nowhere, and neither does a fight that nobody looks at.
+static bool isSample(const Scene& scene)
 {
-    return scene.name() == "Pictures" || scene.name() == "Boxes";
+    const auto* const fight = dynamic_cast<const BattleScene*>(&scene);
+    return scene.name() == "Pictures" || scene.name() == "Boxes" ||
+           (fight && typeid(fight->hud()) == typeid(BattleHud));
 }
 
 // On a good day, and with all that can be tapped, another place must be reached.
 void Monkey::findWayOn()
 {
     tell("looks for a way on");
-    const std::string place = placeOf(client_.scene());
-    const auto changed = [&] { return placeOf(client_.scene()) != place; };
     haveGoodDay();
+    // Out of the battle that opens the game only its end leads.
+    if (app.isGuideBattle) return playOpening(client_);
+    const std::string place = placeOf(client_.scene());
     client_.pass(patience);
-    if (isHome(client_.scene())) return;
+    if (isSample(client_.scene())) return;
     constexpr int rounds = 3;
-    for (int round = 0; round < rounds; ++round)
-        for (std::size_t i = 0; i < touchable(client_.scene()).size(); ++i) {
-            if (changed()) return;
-            const Widget& widget = *touchable(client_.scene())[i];
-            tell("    tries " + nameOf(widget));
-            client_.tap(widget);
-            client_.pass(1);
-        }
-    if (!changed()) deadEnd_ = place;
+    for (int round = 0; round < rounds && placeOf(client_.scene()) == place; ++round)
+        tryEverything();
+    // A duel can only be watched, and ends after three minutes.
+    if (placeOf(client_.scene()) == place && client_.scene().name() == "BattleScene")
+        client_.pass(3 * 60);
+    if (placeOf(client_.scene()) == place) deadEnd_ = place;
+}
+
+void Monkey::tryEverything()
+{
+    const std::string place = placeOf(client_.scene());
+    const auto tried = [&](const std::string& what, Vec2 at) {
+        tell("    tries " + what);
+        client_.tap(at);
+        client_.pass(1);
+        return placeOf(client_.scene()) != place;
+    };
+    if (const TutorialStep* const step = Newcomer::told();
+        step &&
+        tried(step->guide_id, step->pos.value_or(Vec2{design.width / 2, design.height / 2})))
+        return;
+    for (std::size_t i = 0; i < touchable(client_.scene()).size(); ++i) {
+        const Widget& widget = *touchable(client_.scene())[i];
+        const Size size = widget.size();
+        if (tried(nameOf(widget), widget.toScreen({size.width / 2, size.height / 2}))) return;
+    }
 }

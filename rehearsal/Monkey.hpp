@@ -20,8 +20,14 @@ public:
     {
         std::uint32_t seed = 1;
         int steps = 2000;
-        std::string screen = {}; // to begin with, one of screenPaths(); else the log-in
+        // Begun with, and again and again: one of screenPaths(), or else any of those whose names
+        // begin like this. Without one it is at home in the city.
+        std::string screen = {};
     };
+    // In place of a screen: a device that has never seen the game, with all that leads a new
+    // player. Now and then he does what he is told.
+    static constexpr const char* firstStart = "FirstStart";
+
     using Tell = std::function<void(const std::string&)>;
 
     // Every step is told before it is taken.
@@ -34,7 +40,11 @@ public:
 private:
     struct Trick;
 
+    bool isNewcomer() const { return walk_.screen == firstStart; }
+    void begin();
     void openScreen();
+    void watchFight();
+    void beLed();
     void step();
     void tapWidget();
     void tapAnywhere();
@@ -46,6 +56,7 @@ private:
     void leave();
     void rest();
     void enterCity();
+    void registerNewcomer();
     void startAgain();
     void changeRoad();
     void useOtherDevice();
@@ -53,6 +64,7 @@ private:
     std::string findFault();
     std::string checkBalance();
     void findWayOn();
+    void tryEverything();
     void haveGoodDay();
 
     template <class List>
@@ -72,6 +84,7 @@ private:
     Client client_;
     RoughRoad road_;
     int step_ = 0;
+    bool registered_ = false; // the newcomer has an account
     int failuresBefore_ = 0;
     std::weak_ptr<const void> city_; // that the player stands in
     std::string deadEnd_;            // where no way on was found

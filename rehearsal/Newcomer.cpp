@@ -24,6 +24,11 @@ void Newcomer::letThemCome()
     forgetGuides();
 }
 
+const TutorialStep* Newcomer::told()
+{
+    return newHandGuide().isDoNowHand && newHandGuide().isShown() ? &current() : nullptr;
+}
+
 bool Newcomer::isLoggedOut() const
 {
     return client_.scene().name() == "MenuLogin";
@@ -50,7 +55,7 @@ void Newcomer::wait()
 const TutorialStep* Newcomer::look()
 {
     for (double passed = 0; newHandGuide().isDoNowHand && !isLoggedOut(); passed += 0.2) {
-        if (newHandGuide().isShown()) return &current();
+        if (const TutorialStep* const step = told()) return step;
         wait();
         if (passed > longest) throw Error(current().guide_id + ": no step comes after this");
     }

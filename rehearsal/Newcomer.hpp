@@ -11,6 +11,8 @@ public:
 
     // Before the log-in: whoever begins now is led through the tutorial.
     static void letThemCome();
+    // The step on display, if there is one.
+    static const TutorialStep* told();
 
     // Waits until a step is on display. None is when the tutorial is over.
     const TutorialStep* look();

@@ -31,11 +31,15 @@ static void goOn(Client& client)
 void playOpening(Client& client, std::string_view until)
 {
     constexpr double reading = 1;
+    constexpr double longest = 600;
+    const double start = client.clock().now();
     client.passUntilScene("BattleScene");
     const auto there = [&] {
         return !until.empty() && app.BattleGuideManager->nowGuideID() == until;
     };
     while (client.scene().name() == "BattleScene" && !there()) {
+        if (client.clock().now() - start > longest)
+            throw Error(app.BattleGuideManager->nowGuideID() + ": the opening battle never ends");
         goOn(client);
         for (double passed = 0; passed < reading && !there(); passed += 0.1) client.pass(0.1);
     }

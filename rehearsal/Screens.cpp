@@ -23,6 +23,7 @@ const std::vector<ScreenPath>& screenPaths()
                  questScreens,
                  battleScreens,
                  hudScreens,
+                 fightScreens,
                  overlayScreens,
                  bulletinScreens,
                  heroScreens,

@@ -161,20 +161,6 @@ void describeInPlace(const Definitions& rules, const Player& player, const defin
     }
 }
 
-void list(const Definitions& rules, const Player& player, int type, pb::QuestListResponse& reply)
-{
-    const auto fill = [&](auto* items) {
-        for (const auto& [id, row] : rules.quests)
-            if (row.type == type) describe(rules, player, row, *items->Add());
-    };
-    switch (type) {
-    case Type::TYPE_THROWAWAY: return fill(reply.mutable_throwawaylist());
-    case Type::TYPE_DAILY: return fill(reply.mutable_dailylist());
-    case Type::TYPE_PERIOD: return fill(reply.mutable_periodlist());
-    default: return fill(reply.mutable_bountylist());
-    }
-}
-
 void reward(const Definitions& rules, Player& player, const define::Quest& row,
             pb::RewardQuestResponse& reply)
 {
@@ -202,6 +188,21 @@ void countPastWin(const define::Quest& row, Player& player)
 }
 
 } // namespace
+
+void listQuests(const Definitions& rules, const Player& player, int type,
+                pb::QuestListResponse& reply)
+{
+    const auto fill = [&](auto* items) {
+        for (const auto& [id, row] : rules.quests)
+            if (row.type == type) describe(rules, player, row, *items->Add());
+    };
+    switch (type) {
+    case Type::TYPE_THROWAWAY: return fill(reply.mutable_throwawaylist());
+    case Type::TYPE_DAILY: return fill(reply.mutable_dailylist());
+    case Type::TYPE_PERIOD: return fill(reply.mutable_periodlist());
+    default: return fill(reply.mutable_bountylist());
+    }
+}
 
 void countTask(const Definitions& rules, Player& player, int task, int id, int num)
 {
@@ -234,7 +235,7 @@ void answerQuests(Server& server)
                                   pb::QuestListResponse& reply) {
         reply.set_type(request.type());
         reply.set_timestamp(static_cast<int>(server.now()));
-        list(rules, player, request.type(), reply);
+        listQuests(rules, player, request.type(), reply);
     });
 
     server.on(api::QuestDetail, [&](Player& player, const pb::QuestDetailRequest& request,

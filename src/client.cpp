@@ -36,7 +36,8 @@ constexpr const char* usage =
     "       [--once | --pictures FOLDER [SCREEN ...] | --monkey [SEED [STEPS [SCREEN]]]]\n"
     "  --once      starts without a window, gets as far as the log-in, and ends\n"
     "  --pictures  saves a picture of each screen, or of those that are named\n"
-    "  --monkey    plays at random without a window until something is wrong, or so many STEPS\n";
+    "  --monkey    plays at random without a window until something is wrong, or so many STEPS.\n"
+    "              FirstStart in place of a SCREEN is a new player, Fight any kind of fight\n";
 
 std::filesystem::path homeFolder()
 {

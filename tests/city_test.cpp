@@ -354,6 +354,21 @@ TEST_F(City, TheTrackerLeadsToWhoHasTheQuest)
     EXPECT_FALSE(client->get<Node>("PathFinding").visible());
 }
 
+TEST_F(City, WhoeverHasTheQuestIsReachedThroughACrowd)
+{
+    enter(player());
+    WalkMap& map = city().map().getTileMap();
+    for (const NPC* const npc : city().map().npcs())
+        for (int x = -2; x <= 2; ++x)
+            for (int y = -2; y <= 2; ++y) {
+                const TileCoord there = map.tileAt(npc->position());
+                map.take({there.x + x, there.y + y});
+            }
+    client->tap("btnQuest");
+    client->pass(20);
+    EXPECT_TRUE(city().quests().panel().visible());
+}
+
 TEST_F(City, ALateAnswerTurnsNobodyRound)
 {
     enter(player());

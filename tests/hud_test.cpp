@@ -205,6 +205,33 @@ TEST(Hud, InTheEndlessNightDiamondsRaiseTheFallen)
     EXPECT_TRUE(fight.hero().isDead());
 }
 
+TEST(Hud, DiamondsAreTakenOnlyForWhoStillLiesThere)
+{
+    Client client(player().withLevel(30).withDiamonds(100));
+    Begun fight(client, Consts::moon_section_id);
+    const auto ask = [&] {
+        kill(fight.hero());
+        client.pass(2);
+        client.tap("img_head_di");
+        client.pass(0.2);
+    };
+    ask();
+    client.passUntil([&] { return !fight.hero().isDead(); }); // the player is still thinking
+    client.tap("confirmBtn");
+    client.pass(0.5);
+    EXPECT_EQ(client.player().info().cash(), 100);
+
+    ask();
+    client.server().trouble.delay = 3;
+    client.tap("confirmBtn");
+    client.server().trouble.delay = 0;
+    const double paid = fight.scene().time();
+    client.pass(2);
+    EXPECT_EQ(fight.scene().time(), paid) << "nothing is lost while the answer is on its way";
+    client.passUntil([&] { return !fight.hero().isDead(); });
+    EXPECT_EQ(client.player().info().cash(), 95);
+}
+
 // With taps alone: nobody is struck down but by monsters.
 TEST(Hud, ANightIsStoodWithDiamondsForTheFallen)
 {

@@ -17,6 +17,7 @@ using ::testing::HasSubstr;
 TEST(Monkey, FindsNothingOnAShortWalk)
 {
     EXPECT_EQ(letPlay({.seed = 1, .steps = 300}).found, "");
+    EXPECT_EQ(letPlay({.seed = 1, .steps = 150, .screen = Monkey::firstStart}).found, "");
 }
 
 // Opening the bag does what it must never do.
@@ -62,11 +63,24 @@ TEST(Monkey, FindsEveryKindOfFault)
 
 TEST(Monkey, MissesWhatOnlyTheServerKnowsOf)
 {
-    Client client(player().withCoins(500).withWorn(1102).withItem(20001));
+    Client client(
+        player().withCoins(500).withWorn(1102).withItem(20001).withLineUp({1003, 1005}, 9001));
+    app.PublicApi->getGoddessList({});
+    client.pass(0.5);
     PlayerInfo& me = app.GameSession->getPlayerInfo();
     EXPECT_EQ(differenceOf(me, client.server()), "");
-    client.player().mutable_info()->set_coin(499);
+    server::Player& there = client.player();
+    auto& info = *there.mutable_info();
+    info.set_coin(499);
+    info.mutable_maincard()->mutable_cardinfo()->mutable_card_equip(0)->set_level(7);
+    info.mutable_petlist(0)->set_level(3);
+    there.mutable_formation()->mutable_arena()->mutable_formation()->RemoveLast();
+    there.set_rune_energy(5);
     me.decItem(20001, 1);
-    EXPECT_THAT(differenceOf(me, client.server()), HasSubstr("coins: 500, 499 on the server"));
-    EXPECT_THAT(differenceOf(me, client.server()), HasSubstr("item 20001: none, 1 on the server"));
+    const std::string found = differenceOf(me, client.server());
+    for (const char* const one :
+         {"coins: 500, 499 on the server", "item 20001: none, 1 on the server",
+          "(1102): 1, 7 on the server", "pet 9001, level: 1, 3 on the server",
+          "arena line-up, place 2: 1005, none on the server", "rune energy: 0, 5 on the server"})
+        EXPECT_THAT(found, HasSubstr(one));
 }

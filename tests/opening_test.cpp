@@ -1,4 +1,6 @@
 #include "game/App.hpp"
+#include "game/battle/BattleScene.hpp"
+#include "game/hud/UIBattleResult.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Opening.hpp"
 
@@ -27,6 +29,20 @@ TEST(Opening, LeadsFromTheFirstStartToTheLogInAndNeverAgain)
     const Client again({.folder = folder, .opening = true});
     EXPECT_EQ(again.scene().name(), "LoginConfirm");
     std::filesystem::remove_all(folder);
+}
+
+// Its guide has something to say at every moment, but not over the result.
+TEST(Opening, WhoLosesItComesToTheLogInAsWell)
+{
+    Client client({.opening = true});
+    playOpening(client, "move_to_monster");
+    auto& fight = dynamic_cast<BattleScene&>(client.scene());
+    fight.getHero()->setDamage(fight.getHero()->getCurrentHP(), false);
+    fight.getHero()->handleEvent(Events::Dead({}));
+    client.awaitScreen<UIBattleResult>();
+    client.pass(8);
+    client.tap("btn_back");
+    client.passUntilScene("MenuLogin");
 }
 
 } // namespace

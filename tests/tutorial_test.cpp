@@ -116,6 +116,20 @@ TEST(Tutorial, GoesOnAfterEveryAnswerThatGotLost)
     EXPECT_GT(lost.size(), 15U) << "all that is asked for in the city and on the map";
 }
 
+// The server has given what was in it, but its answer got lost.
+TEST(Tutorial, IsOverForWhoeverHasOpenedTheLastPresent)
+{
+    Client client(player());
+    const int last = newHandGuide().getIdByGuideId("xslb_1");
+    client.player().mutable_info()->set_tutorialstep(
+        newHandGuide().guideList().at(static_cast<std::size_t>(last - 1)).new_id);
+    client.player().clear_items();
+    Newcomer::letThemCome();
+    client.loop().scenes.replace(createFirstScene());
+    client.returnToCity();
+    EXPECT_EQ(Newcomer(client).look(), nullptr);
+}
+
 namespace {
 
 // A phone that remembers, and a server that goes on while it is off.

@@ -12,6 +12,7 @@ std::vector<ScreenPath> cityScreens();
 std::vector<ScreenPath> questScreens();
 std::vector<ScreenPath> battleScreens();
 std::vector<ScreenPath> hudScreens();
+std::vector<ScreenPath> fightScreens();
 std::vector<ScreenPath> overlayScreens();
 std::vector<ScreenPath> bulletinScreens();
 std::vector<ScreenPath> heroScreens();

@@ -1,5 +1,4 @@
 #include "game/App.hpp"
-#include "game/battle/PveManager.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "rehearsal/screens/Features.hpp"
 
@@ -32,15 +31,6 @@ static auto hold(Errand row, int level, int place)
         client.loop().touches.began(0, button.toScreen({30, 30}));
         client.pass(0.3);
     };
-}
-
-// The server was asked for it, and its report will count.
-static void startFight(Client& client)
-{
-    client.enterCity(
-        player().withLevel(30).withStage(10108).withEnergy(100).withLineUp({1003, 1005}, 9001));
-    app.PveManager->startFight(10109);
-    client.passUntilScene("BattleScene");
 }
 
 static auto chapter(int stage)
@@ -92,7 +82,6 @@ std::vector<ScreenPath> campaignScreens()
              client.tap("btnfight");
              client.pass(1);
          }},
-        {"StageFight", startFight, 10},
         {"StageDetailSmall", map(10108, 12, {.target = 10102})},
     };
 }

@@ -71,9 +71,19 @@ static void showEverything(Client& client)
     }
     addBoss(fight, 38725, 260);
     addBoss(fight, 38738, 2400);
-    fight.hud().setComboNum(27, *fight.getHero());
     fight.getServant(2)->setDamage(fight.getServant(2)->getCurrentHP(), false);
-    client.pass(1);
+    client.pass(0.1);
+    fight.pause(true); // until they have been introduced
+    client.pass(2.5);
+    fight.hud().setComboNum(27, *fight.getHero());
+    client.pass(0.4);
+}
+
+static void tellMore(Client& client)
+{
+    showEverything(client);
+    BattleScene& fight = dynamic_cast<BattleScene&>(client.scene());
+    fight.hud().speak(define::Dialog::parse(app.GameData->sections.get(10101).getDialog()), {});
 }
 
 static FightResult result(const BattleScene& fight, bool won)
@@ -129,7 +139,10 @@ static void huntWorldBoss(Client& client)
     app.GameSession->setPVEFightCards({.pet_id = {}, .slave_type = {{1003, 1}, {1004, 2}}});
     meetWorldBoss(client);
     Fight fight(client);
-    while (fight.scene().getStage().getActiveMonsters() > 44) fight.pass(0.5);
+    // Late in the day there may be no time left for it.
+    while (client.scene().name() == "BattleScene" &&
+           fight.scene().getStage().getActiveMonsters() > 44)
+        fight.pass(0.5);
 }
 
 // A moment of the battle that opens the game.
@@ -156,6 +169,7 @@ std::vector<ScreenPath> hudScreens()
         fight("UIBattleBonus", 10103, 16),
         fight("UIBattleMoon", Consts::moon_section_id, 20),
         {"UIBattleFull", showEverything, 0.02},
+        {"UIBattleFullDialog", tellMore},
         {"UIBattleBoss",
          [](Client& client) {
              BattleScene& scene = beginFight(client, 10119, 6);

@@ -68,6 +68,12 @@ void ArenaStage::enter(BattleScene& scene)
         entry->sprite()->setVisible(false);
 }
 
+std::optional<engine::Vec2> ArenaStage::laneGoal() const
+{
+    const engine::Vec2 ours = heroEntry().sprite()->position();
+    return engine::Vec2{(ours.x + monsterEntry().sprite()->x()) / 2, ours.y};
+}
+
 // Nobody begins with his best blow.
 void ArenaStage::startProduceMonster()
 {

@@ -20,6 +20,7 @@ public:
     void enter(BattleScene& scene) override;
     void startProduceMonster() override;
     void update(double seconds) override;
+    std::optional<engine::Vec2> laneGoal() const override;
     bool takesTaps() const override { return false; }
     std::optional<Outcome> judge() const override;
     void report(const Outcome& outcome) override;

@@ -6,7 +6,9 @@
 
 namespace pb {
 class ArenaEndFightResponse;
-}
+class HeavenRushTowerEndFightRequest;
+class HeavenRushTowerEndFightResponse;
+} // namespace pb
 class BattleScene;
 struct Outcome;
 class RoleSprite;
@@ -57,6 +59,11 @@ public:
     // Waves that the player has stood in the endless challenge, and the place that this gave.
     virtual void showMoonResult(int /*waves*/, int /*rank*/) { leave(); }
     virtual void showArenaResult(bool /*won*/, const pb::ArenaEndFightResponse&) { leave(); }
+    virtual void showTowerResult(const pb::HeavenRushTowerEndFightRequest& /*report*/,
+                                 const pb::HeavenRushTowerEndFightResponse&)
+    {
+        leave();
+    }
     virtual void showWorldBossResult(const Outcome&) { leave(); }
 
 private:

@@ -182,7 +182,7 @@ void BattleScene::listenToTaps()
     auto& mark = _field.add(effect(tapped), fieldOrder);
     mark.setVisible(false);
     const auto began = [this, &mark](const Touch& touch) {
-        if (!takesTaps()) return Claim::no;
+        if (!takesTaps() || !_stage->isOpen(_field.fromScreen(touch.at))) return Claim::no;
         mark.setPosition(_field.fromScreen(touch.at));
         mark.setVisible(true);
         mark.play(0, false);
@@ -190,7 +190,8 @@ void BattleScene::listenToTaps()
     };
     _view.listen({.began = began, .ended = [this](const Touch& touch) {
                       const Vec2 place = _view.fromScreen(touch.at);
-                      _hero->handleEvent(Events::UserClickMove({.destination = place}));
+                      if (_stage->isOpen(place))
+                          _hero->handleEvent(Events::UserClickMove({.destination = place}));
                   }});
 }
 

@@ -73,6 +73,11 @@ public:
     }
     bool isFight() const override { return true; }
     bool getFightState() const override { return _stage->hasBegun(); }
+    engine::Vec2 laneGoal() const override
+    {
+        return _stage->laneGoal().value_or(
+            engine::Vec2{_map.size().width / 2, getHeroEntry()->y()});
+    }
     bool monstersHunt() const override { return _stage->monstersHunt(); }
     bool takesTaps() const override { return goesOn() && _stage->takesTaps(); }
     bool knocksAbout() const override { return _stage->knocksAbout(); }

@@ -30,5 +30,5 @@ void EntryBar::setHp(int hp)
 {
     bar_.setPercent(hp, max_);
     text_.setText(fmt::format("{}/{}", hp, max_));
-    if (hp < max_) text_.setColor(damaged);
+    text_.setColor(hp < max_ ? damaged : whole);
 }

@@ -31,10 +31,15 @@ public:
     EntryBar& bar() { return _bar; }
     int hp() const { return _hp; }
     int maxHp() const { return _max; }
+    void setHp(int hp)
+    {
+        _hp = std::clamp(hp, 0, _max);
+        _bar.setHp(_hp);
+    }
+    // Below 0 it is repaired.
     void lose(int points)
     {
-        _hp = std::max(_hp - points, 0);
-        _bar.setHp(_hp);
+        setHp(_hp - points);
         if (points > 0) flinch();
     }
     bool fallen() const { return _hp <= 0; }

@@ -1,22 +1,43 @@
 #include "game/battle/PvpStage.hpp"
 
+#include "FightRecords.pb.h"
 #include "game/battle/BattleScene.hpp"
 #include "game/role/MonsterSprite.hpp"
 
 #include <utility>
 
-void PvpStage::setOpponents(std::vector<Opponent> opponents)
+PvpStage::Opponents PvpStage::near(const define::Area& headquarters,
+                                   const std::vector<pb::FightCardPB>& troupe)
+{
+    constexpr float above = 50;
+    const define::Area where{headquarters.x, headquarters.y + above, 35, 88};
+    Opponents opponents;
+    for (const pb::FightCardPB& card : troupe) opponents.push_back({CardInfo(card), where});
+    return opponents;
+}
+
+static define::Waves wavesOf(const auto& opponents)
 {
     define::Waves waves;
-    for (const Opponent& opponent : opponents) {
+    for (const auto& opponent : opponents) {
         Wave wave;
-        wave.type = opponent.type;
         wave.monster_id = opponent.card.getID();
         wave.location = opponent.where;
         waves.push_back(wave);
     }
+    return waves;
+}
+
+void PvpStage::setOpponents(Opponents opponents)
+{
+    setWaves(wavesOf(opponents));
     _opponents = std::move(opponents);
-    setWaves(std::move(waves));
+}
+
+void PvpStage::call(const Opponents& opponents)
+{
+    _opponents.insert(_opponents.end(), opponents.begin(), opponents.end());
+    callWaves(wavesOf(opponents));
 }
 
 std::shared_ptr<RoleSprite> PvpStage::makeMonster(const Wave&, int number)

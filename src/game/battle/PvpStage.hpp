@@ -2,6 +2,10 @@
 
 #include "game/battle/Stage.hpp"
 
+namespace pb {
+class FightCardPB;
+}
+
 // A fight against other players: their heroes come in the place of waves, each with all that it
 // wears and has learnt.
 class PvpStage : public Stage
@@ -17,15 +21,22 @@ protected:
     {
         CardInfo card;
         define::Area where;
-        Wave::Type type = Wave::Type::Immediately;
     };
-    void setOpponents(std::vector<Opponent> opponents);
+    using Opponents = std::vector<Opponent>;
+    // All of a troupe, beside the headquarters that they come from.
+    static Opponents near(const define::Area& headquarters,
+                          const std::vector<pb::FightCardPB>& troupe);
+
+    // Who comes with the start of the fight.
+    void setOpponents(Opponents opponents);
+    // Who comes now, while it runs.
+    void call(const Opponents& opponents);
 
     // All who fight for a side, the fallen too.
     std::vector<const RoleSprite*> ours() const;
     std::vector<const RoleSprite*> theirs() const;
 
 private:
-    std::vector<Opponent> _opponents;
+    Opponents _opponents; // in the order of their waves
     std::vector<std::shared_ptr<RoleSprite>> _figures;
 };

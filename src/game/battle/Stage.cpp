@@ -34,6 +34,15 @@ void Stage::setWaves(define::Waves waves)
     _remain_enemies = _active_enemies = _waves.total();
 }
 
+void Stage::callWaves(const define::Waves& waves)
+{
+    int total = 0;
+    for (const Wave& wave : waves) total += wave.amount;
+    _remain_enemies += total;
+    _active_enemies += total;
+    _waves.call(waves);
+}
+
 std::set<int> Stage::models() const
 {
     std::set<int> models;
@@ -133,19 +142,25 @@ bool Stage::areEnemies(const RoleSprite& one, const RoleSprite& other) const
     using namespace Consts::RoleType;
     const auto isMonster = [](const RoleSprite& role) { return role.getRoleType() == Monster; };
     if (isMonster(one) == isMonster(other)) return false;
-    // Buildings strike nobody, and only that of the enemy can be stormed.
-    if (one.isBuilding()) return false;
-    return !other.isBuilding() || (_section.getWinType() == Consts::StageWinType::Attack &&
-                                   &other == _monsterEntry->sprite().get());
+    // Buildings strike nobody.
+    return !one.isBuilding() && (!other.isBuilding() || stronghold(other));
+}
+
+Headquarters* Stage::stronghold(const RoleSprite& building) const
+{
+    const bool attack = _section.getWinType() == Consts::StageWinType::Attack;
+    return attack && &building == _monsterEntry->sprite().get() ? _monsterEntry.get() : nullptr;
 }
 
 bool Stage::hitBuilding(RoleSprite& building, RoleSprite&, int)
 {
     if (!building.isBuilding()) return false;
-    if (&building == _monsterEntry->sprite().get() &&
-        _section.getWinType() == Consts::StageWinType::Attack) {
-        _monsterEntry->lose(1);
-        _scene->hud().setMonsterEntryHp(_monsterEntry->hp(), _monsterEntry->maxHp());
+    if (Headquarters* const stormed = stronghold(building)) {
+        stormed->lose(1);
+        if (stormed == _monsterEntry.get())
+            _scene->hud().setMonsterEntryHp(stormed->hp(), stormed->maxHp());
+        else
+            _scene->hud().setHeroEntryHp(stormed->hp(), stormed->maxHp());
     }
     return true;
 }

@@ -68,10 +68,13 @@ public:
     // One figure of a wave, with whatever makes it differ from others of its kind.
     virtual std::shared_ptr<RoleSprite> makeMonster(const Wave& wave, int number);
     virtual bool areEnemies(const RoleSprite& one, const RoleSprite& other) const;
-    // See GameLayer.
+    // See GameLayer. Without a goal of its own it is half way across the map.
+    virtual std::optional<engine::Vec2> laneGoal() const { return {}; }
     virtual bool monstersHunt() const { return true; }
     virtual bool knocksAbout() const { return true; }
     virtual bool takesTaps() const { return true; }
+    // Whether the player may send his hero there.
+    virtual bool isOpen(engine::Vec2 /*place*/) const { return true; }
     virtual bool hitBuilding(RoleSprite& building, RoleSprite& attacker, int damage);
     // Once for each monster that died or has reached the headquarters, and again when nothing of it
     // is to be seen any more.
@@ -111,6 +114,10 @@ protected:
     virtual CardInfo cardOf(const Wave& wave) const;
     // Others than the section's, for who learns only from the server whom the player meets.
     void setWaves(define::Waves waves);
+    // More than the plan has, who come at once.
+    void callWaves(const define::Waves& waves);
+    // What the other side can storm, if this is it.
+    virtual Headquarters* stronghold(const RoleSprite& building) const;
     void enterHeadquarters();
     void enterLineUp();
 

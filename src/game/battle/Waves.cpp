@@ -27,6 +27,15 @@ bool Waves::start()
     return any;
 }
 
+void Waves::call(const std::vector<Wave>& more)
+{
+    for (const Wave& wave : more) {
+        _waves.push_back(wave);
+        _progress.emplace_back();
+        trigger(_waves.size() - 1, wave.delay);
+    }
+}
+
 // A wave comes once, whatever else calls it; but an earlier call counts.
 void Waves::trigger(std::size_t wave, double delay)
 {

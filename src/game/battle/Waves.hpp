@@ -18,6 +18,8 @@ public:
 
     // Returns false if there is none to begin with.
     bool start();
+    // More of them, who come at once.
+    void call(const std::vector<Wave>& more);
     void update(double seconds, const Spawn& spawn);
     // One of this wave is gone. Returns whether it was the last.
     bool onDied(int number);

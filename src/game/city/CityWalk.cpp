@@ -15,13 +15,15 @@
 
 static constexpr float near = 60; // on both axes
 static constexpr double betweenDots = 0.1;
+// Where others crowd, he can come no nearer than this.
+static constexpr double longestStop = 0.5;
 
 CityWalk::CityWalk(MainScene& city, Screen& ui)
     : city_(city),
       ui_(ui),
       label_(ui.get<Label>("PathFinding"))
 {
-    ui.everyFrame([this] { scheduleQuest(); });
+    ui.everyFrame([this](double seconds) { scheduleQuest(seconds); });
 }
 
 void CityWalk::moveToNPC(int id, std::function<void()> there)
@@ -48,15 +50,20 @@ void CityWalk::getBuildingPosition_guide(std::string_view building)
 {
     const Vec2 place = CityDoors::walkPoint(building);
     city_.map().setDestination(place);
-    nowPosition = place;
-    there_ = [] { TOGUIDEBYTOUCH(2); };
+    setOut(place, [] { TOGUIDEBYTOUCH(2); });
 }
 
 void CityWalk::start(Vec2 target, const std::string& name, std::function<void()> there)
 {
+    setOut(target, std::move(there));
+    if (!isThere()) heroPathFinding(name);
+}
+
+void CityWalk::setOut(Vec2 target, std::function<void()> there)
+{
     nowPosition = target;
     there_ = std::move(there);
-    if (!isThere()) heroPathFinding(name);
+    stopped_ = 0;
 }
 
 void CityWalk::stop()
@@ -70,12 +77,14 @@ void CityWalk::stop()
 bool CityWalk::isThere() const
 {
     if (!nowPosition) return false;
+    if (stopped_ > longestStop) return true;
     const Vec2 way = city_.map().getHero()->position() - *nowPosition;
     return std::abs(way.x) < near && std::abs(way.y) < near;
 }
 
-void CityWalk::scheduleQuest()
+void CityWalk::scheduleQuest(double seconds)
 {
+    stopped_ = city_.map().getHero()->isMoving() ? 0 : stopped_ + seconds;
     if (!isThere()) return;
     const auto there = std::exchange(there_, {});
     stop();

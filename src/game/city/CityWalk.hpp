@@ -28,8 +28,9 @@ public:
 
 private:
     void start(Vec2 target, const std::string& name, std::function<void()> there);
+    void setOut(Vec2 target, std::function<void()> there);
     void heroPathFinding(const std::string& name);
-    void scheduleQuest();
+    void scheduleQuest(double seconds);
     bool isThere() const;
 
     MainScene& city_;
@@ -37,4 +38,5 @@ private:
     Label& label_;
     std::optional<Vec2> nowPosition;
     std::function<void()> there_;
+    double stopped_ = 0; // seconds for which he has stood still
 };

@@ -49,13 +49,15 @@ void BattleGuideManager::toGuide(std::string_view id, Node* scene)
 {
     const auto step = std::ranges::find(_script.guidebattleList, id, &BattleGuideStep::id);
     if (step == _script.guidebattleList.end() || step->isTrue) return;
+    Node& place = scene ? *scene : *loop().scenes.current();
+    auto& fight = dynamic_cast<BattleScene&>(place);
+    // Once it is decided, only its end is told.
+    if (fight.outcome() && id != "cy_dialog_4" && id != "battle_result") return;
     _nowGuideID = id;
     step->isTrue = true;
-    Node& place = scene ? *scene : *loop().scenes.current();
     auto* overlay = dynamic_cast<UIBattleGuide*>(place.childByTag(UIGuide::guideTag));
     if (!overlay)
-        overlay = &place.add(make<UIBattleGuide>(dynamic_cast<BattleScene&>(place)),
-                             GameScene::screenOrder + 1,
+        overlay = &place.add(make<UIBattleGuide>(fight), GameScene::screenOrder + 1,
                              UIGuide::guideTag); // above the fight's result as well
     overlay->update(&*step);
 }

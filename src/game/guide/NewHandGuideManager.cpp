@@ -129,15 +129,18 @@ void NewHandGuideManager::show(int position)
     draw();
 }
 
-// The last present has come by now.
+// The last present has come by now. If it isn't there, the player has opened it before and never
+// heard of it.
 void NewHandGuideManager::showPresent()
 {
     state_ = State::reporting;
-    app.PublicApi->Send_Player_Info_Bag({forever, [](bool) {
-                                             if (auto* const city = MainScene::running())
-                                                 city->gifts().updateLBType();
-                                             newHandGuide().draw();
-                                         }});
+    const auto look = [](bool told) {
+        MainScene* const city = MainScene::running();
+        const bool there = !city || city->gifts().updateLBType();
+        if (told && !there) return newHandGuide().finish();
+        newHandGuide().draw();
+    };
+    app.PublicApi->Send_Player_Info_Bag({forever, look});
 }
 
 void NewHandGuideManager::draw()

@@ -56,6 +56,7 @@ void OpeningStage::report(const Outcome& outcome)
     _result = {
         .won = outcome.won, .stars = 3, .inHell = false, .cards = fighters(), .reply = reply};
     scene().pause(true);
+    TOBATTLEGUIDEBYID(); // whatever was just being told
     if (outcome.won && !_plan.dialog.spoken(true).empty())
         TOBATTLEGUIDEBYID("cy_dialog_4");
     else

@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 using namespace engine;
 
@@ -106,14 +107,19 @@ void TroupePanel::offerRevival(int place)
              boxOrder, boxTag);
 }
 
+// Whoever has stood up by himself while the player thought about it costs nothing. The fight waits
+// for the answer: otherwise it might be lost before it comes, and the diamonds with it.
 void TroupePanel::revive(int cost)
 {
+    if (std::ranges::none_of(_waiting, std::identity())) return;
     if (app.GameSession->getPlayerInfo().cash < cost)
         return app.PublicApi->setErrorNoticeMessage("您的钻石数量不足");
     _asking = true;
+    _fight.pause(true);
     app.PublicApi->Send_HeavenEndlessRevive(revived_num, cost,
                                             {&_hud, [this](bool revived) {
                                                  _asking = false;
+                                                 _fight.pause(false);
                                                  if (!revived) return;
                                                  ++revived_num;
                                                  _fight.getStage().reviveFallen();

@@ -41,6 +41,8 @@ public:
     virtual bool isFight() const { return false; }
     // It has begun: whoever came may strike.
     virtual bool getFightState() const { return false; }
+    // Where some monsters gather while they see nobody.
+    virtual engine::Vec2 laneGoal() const { return {}; }
     // Whether monsters go for somebody by themselves. Those around the world's boss wait.
     virtual bool monstersHunt() const { return true; }
     // Whether the player sends his hero about.

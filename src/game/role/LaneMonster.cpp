@@ -4,6 +4,7 @@
 
 static constexpr int sightWidth = 40; // in tiles
 static constexpr int sightHeight = 20;
+static constexpr float near = 96;    // to its goal
 static constexpr double gathers = 2; // seconds before it sets out
 
 LaneMonster::LaneMonster(RoleSprite& role)
@@ -18,9 +19,7 @@ void LaneMonster::update()
         if (layer.getFightState()) fight(enemy);
         return;
     }
-    const RoleSprite* const ours = layer.getMonsterEntry();
-    const RoleSprite* const theirs = layer.getHeroEntry();
-    if (!ours || !theirs || layer.time() < _sets_out || !_role.getFSM().is(StateType::Idle)) return;
-    const engine::Vec2 middle{(ours->x() + theirs->x()) / 2, theirs->y()};
-    if (length(middle - _role.position()) > 96) _role.moveTo({.destination = middle});
+    if (layer.time() < _sets_out || !_role.getFSM().is(StateType::Idle)) return;
+    const engine::Vec2 goal = layer.laneGoal();
+    if (length(goal - _role.position()) > near) _role.moveTo({.destination = goal});
 }

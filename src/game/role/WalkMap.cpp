@@ -11,25 +11,23 @@ static constexpr std::uint8_t takenCost = 10;
 
 WalkMap::WalkMap(const std::string& file)
     : TileMap(file),
-      open_(static_cast<std::size_t>(columns() * rows()), 1),
-      takers_(open_.size()),
+      takers_(static_cast<std::size_t>(columns() * rows())),
       search_(columns(), rows())
 {
     if (auto* const meta = find<TileLayer>("meta")) {
         for (int y = 0; y < rows(); ++y)
             for (int x = 0; x < columns(); ++x)
                 if (meta->property({x, y}, "blocked") == "true")
-                    open_[index({x, y})] = WaySearch::closed;
+                    search_.setCost({x, y}, WaySearch::closed);
         meta->setVisible(false);
     }
-    costs_ = open_;
     for (int line = 1; !objects(fmt::format("enemyline{}", line)).empty(); ++line)
         roads_.push_back(objects(fmt::format("enemyline{}", line)).front().points);
 }
 
 bool WalkMap::isValid(TileCoord tile) const
 {
-    return contains(tile) && open_[index(tile)] != WaySearch::closed;
+    return contains(tile) && search_.cost(tile) != WaySearch::closed;
 }
 
 void WalkMap::count(TileCoord tile, int change)
@@ -38,7 +36,7 @@ void WalkMap::count(TileCoord tile, int change)
         if (!isValid({x, tile.y})) continue;
         const std::size_t at = index({x, tile.y});
         takers_[at] += change;
-        costs_[at] = takers_[at] ? takenCost : open_[at];
+        search_.setCost({x, tile.y}, takers_[at] ? takenCost : WaySearch::open);
     }
 }
 
@@ -52,13 +50,13 @@ std::vector<Vec2> WalkMap::findWay(Vec2 from, Vec2 to)
     const TileCoord start = tileAt(from);
     const TileCoord goal = tileAt(to);
     // On open ground nobody needs a search.
-    if (goal == start || search_.isStraight(start, goal, costs_)) return {to};
-    const std::vector<TileCoord> tiles = search_.find(start, goal, costs_);
+    if (goal == start || search_.isStraight(start, goal)) return {to};
+    const std::vector<TileCoord> tiles = search_.find(start, goal);
     std::vector<Vec2> way;
     // Nor does he turn at every tile: he goes straight for the farthest that he can.
     TileCoord corner = start;
     for (std::size_t i = 0; i + 1 < tiles.size(); ++i)
-        if (!search_.isStraight(corner, tiles[i + 1], costs_)) {
+        if (!search_.isStraight(corner, tiles[i + 1])) {
             corner = tiles[i];
             way.push_back(middleOf(corner));
         }

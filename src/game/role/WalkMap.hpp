@@ -54,8 +54,6 @@ private:
         return static_cast<std::size_t>(tile.y * columns() + tile.x);
     }
 
-    std::vector<std::uint8_t> open_;  // what each tile costs while nobody stands on it
-    std::vector<std::uint8_t> costs_; // and now
     std::vector<int> takers_;
     std::vector<std::vector<engine::Vec2>> roads_;
     WaySearch search_;

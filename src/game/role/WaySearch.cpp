@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
+#include <limits>
+#include <utility>
 
 // Steps to the side and across, in tenths of a tile.
 static constexpr int side = 10;
@@ -14,64 +17,107 @@ static int estimate(engine::TileCoord from, engine::TileCoord to)
     return side * std::max(x, y) + (across - side) * std::min(x, y);
 }
 
-int WaySearch::steps(Tile from, Tile to)
+WaySearch::WaySearch(int columns, int rows)
+    : stride_(columns + 2),
+      rows_(rows),
+      costs_(static_cast<std::size_t>(stride_ * (rows + 2)), closed),
+      nodes_(costs_.size())
 {
-    return std::max(std::abs(to.x - from.x), std::abs(to.y - from.y));
+    for (int y = 0; y < rows; ++y)
+        for (int x = 0; x < columns; ++x) setCost({x, y}, open);
 }
 
-bool WaySearch::isStraight(Tile from, Tile to, const std::vector<std::uint8_t>& costs) const
+bool WaySearch::isStraight(Tile from, Tile to) const
 {
-    const int count = steps(from, to);
+    const int count = std::max(std::abs(to.x - from.x), std::abs(to.y - from.y));
     for (int i = 1; i <= count; ++i) {
         const auto along = [&](int a, int b) {
             const int twice = 2 * (b - a) * i;
             return a + (twice + (twice < 0 ? -count : count)) / (2 * count);
         };
         const Tile tile{along(from.x, to.x), along(from.y, to.y)};
-        if (!has(tile) || costs[static_cast<std::size_t>(index(tile))] != 1) return false;
+        if (!has(tile) || costs_[index(tile)] != open) return false;
     }
     return true;
 }
 
-std::vector<engine::TileCoord> WaySearch::find(Tile from, Tile to,
-                                               const std::vector<std::uint8_t>& costs)
+// --- The frontier
+
+void WaySearch::Frontier::start(std::uint32_t tile, int cost)
 {
-    const auto cost = [&](Tile tile) { return costs[static_cast<std::size_t>(index(tile))]; };
-    if (!has(from) || !has(to) || from == to || cost(to) == closed) return {};
+    for (; count_ > 0; ++at_) {
+        count_ -= static_cast<int>(heaps_[at_].size());
+        heaps_[at_].clear();
+    }
+    at_ = 0;
+    least_ = cost;
+    add(tile, cost);
+}
+
+void WaySearch::Frontier::add(std::uint32_t tile, int cost)
+{
+    // All costs are even.
+    const auto place = static_cast<std::size_t>(cost - least_) / 2;
+    if (place >= heaps_.size()) heaps_.resize(2 * place + 1);
+    heaps_[place].push_back(tile);
+    std::ranges::push_heap(heaps_[place], std::greater());
+    ++count_;
+}
+
+std::uint32_t WaySearch::Frontier::takeBest()
+{
+    while (heaps_[at_].empty()) ++at_;
+    std::ranges::pop_heap(heaps_[at_], std::greater());
+    const std::uint32_t best = heaps_[at_].back();
+    heaps_[at_].pop_back();
+    --count_;
+    return best;
+}
+
+// --- The search
+
+// From a tile to all around it.
+void WaySearch::goOn(std::uint32_t at, Tile to)
+{
+    const Tile here = tileAt(at);
+    const int cost = nodes_[at].cost;
+    const Node& goal = nodes_[index(to)];
+    const int known = goal.search == search_ ? goal.cost : std::numeric_limits<int>::max();
+    for (int y = -1; y <= 1; ++y)
+        for (int x = -1; x <= 1; ++x) {
+            const auto next = at + static_cast<std::uint32_t>(y * stride_ + x);
+            if (costs_[next] == closed) continue;
+            // Nobody squeezes past a corner.
+            if (x && y &&
+                (costs_[at + static_cast<std::uint32_t>(x)] == closed ||
+                 costs_[at + static_cast<std::uint32_t>(y * stride_)] == closed))
+                continue;
+            const int sum = cost + (x && y ? across : side) * costs_[next];
+            Node& found = nodes_[next];
+            if (found.search == search_ && found.cost <= sum) continue;
+            found = {search_, sum, at, false};
+            const int whole = sum + estimate({here.x + x, here.y + y}, to);
+            if (whole < known) frontier_.add(next, whole);
+        }
+}
+
+std::vector<engine::TileCoord> WaySearch::find(Tile from, Tile to)
+{
+    if (!has(from) || !has(to) || from == to || costs_[index(to)] == closed) return {};
 
     ++search_;
-    open_.clear();
-    const auto node = [this](int at) -> Node& { return nodes_[static_cast<std::size_t>(at)]; };
-    node(index(from)) = {search_, 0, -1, false};
-    open_.push_back({estimate(from, to), index(from)});
-    while (!open_.empty()) {
-        std::pop_heap(open_.begin(), open_.end());
-        const int at = open_.back().index;
-        open_.pop_back();
-        if (node(at).done) continue;
-        node(at).done = true;
-        const Tile here{at % columns_, at / columns_};
-        if (here == to) break;
-        for (int y = -1; y <= 1; ++y)
-            for (int x = -1; x <= 1; ++x) {
-                const Tile next{here.x + x, here.y + y};
-                if ((!x && !y) || !has(next) || cost(next) == closed) continue;
-                // Nobody squeezes past a corner.
-                if (x && y &&
-                    (cost({here.x + x, here.y}) == closed || cost({here.x, here.y + y}) == closed))
-                    continue;
-                const int sum = node(at).cost + (x && y ? across : side) * cost(next);
-                Node& found = node(index(next));
-                if (found.search == search_ && found.cost <= sum) continue;
-                found = {search_, sum, at, false};
-                open_.push_back({sum + estimate(next, to), index(next)});
-                std::push_heap(open_.begin(), open_.end());
-            }
+    const std::uint32_t start = index(from);
+    const std::uint32_t goal = index(to);
+    nodes_[start] = {search_, 0, start, false};
+    frontier_.start(start, estimate(from, to));
+    while (!frontier_.empty()) {
+        const std::uint32_t at = frontier_.takeBest();
+        if (at == goal) break;
+        if (!std::exchange(nodes_[at].done, true)) goOn(at, to);
     }
-    if (node(index(to)).search != search_) return {};
+    if (nodes_[goal].search != search_) return {};
     std::vector<Tile> way;
-    for (int at = index(to); at != index(from); at = node(at).parent)
-        way.push_back({at % columns_, at / columns_});
+    for (std::uint32_t at = goal; at != start; at = nodes_[at].parent) way.push_back(tileAt(at));
     std::ranges::reverse(way);
     return way;
 }

@@ -14,50 +14,67 @@ public:
     using Tile = engine::TileCoord;
 
     static constexpr std::uint8_t closed = 0;
+    static constexpr std::uint8_t open = 1; // what a tile of plain ground costs
 
-    WaySearch(int columns, int rows)
-        : columns_(columns),
-          rows_(rows),
-          nodes_(static_cast<std::size_t>(columns * rows))
-    {}
+    // All ground is open.
+    WaySearch(int columns, int rows);
+
+    // How many tiles of open ground it is worth to go around this one.
+    std::uint8_t cost(Tile tile) const { return costs_[index(tile)]; }
+    void setCost(Tile tile, std::uint8_t cost) { costs_[index(tile)] = cost; }
 
     // Whether every tile on the straight way costs no more than open ground.
-    bool isStraight(Tile from, Tile to, const std::vector<std::uint8_t>& costs) const;
+    bool isStraight(Tile from, Tile to) const;
 
-    // The tiles after `from` up to `to`, or none if there is no way. `costs` has one for each tile,
-    // row by row.
-    std::vector<Tile> find(Tile from, Tile to, const std::vector<std::uint8_t>& costs);
-
-    // So many tiles lie on the straight way, the first one apart.
-    static int steps(Tile from, Tile to);
+    // The tiles after `from` up to `to`, or none if there is no way.
+    std::vector<Tile> find(Tile from, Tile to);
 
 private:
     struct Node
     {
         unsigned search = 0; // the one that this was found in
         int cost = 0;
-        int parent = -1;
+        std::uint32_t parent = 0;
         bool done = false;
     };
-    struct Open
+
+    // Where to go on from: tiles by the estimated cost of the whole way, the cheapest first and, of
+    // several, the one with the lowest index.
+    class Frontier
     {
-        int score;
-        int index;
-        bool operator<(const Open& other) const // the best is taken first
-        {
-            return score != other.score ? score > other.score : index > other.index;
-        }
+    public:
+        void start(std::uint32_t tile, int cost);
+        void add(std::uint32_t tile, int cost);
+        bool empty() const { return count_ == 0; }
+        std::uint32_t takeBest();
+
+    private:
+        std::vector<std::vector<std::uint32_t>> heaps_; // one for each cost, from `least_` on
+        std::size_t at_ = 0;
+        int least_ = 0;
+        int count_ = 0;
     };
 
-    int index(Tile tile) const { return tile.y * columns_ + tile.x; }
+    void goOn(std::uint32_t at, Tile to);
+    std::uint32_t index(Tile tile) const
+    {
+        return static_cast<std::uint32_t>((tile.y + 1) * stride_ + tile.x + 1);
+    }
+    Tile tileAt(std::uint32_t index) const
+    {
+        const int at = static_cast<int>(index);
+        return {at % stride_ - 1, at / stride_ - 1};
+    }
     bool has(Tile tile) const
     {
-        return tile.x >= 0 && tile.y >= 0 && tile.x < columns_ && tile.y < rows_;
+        return tile.x >= 0 && tile.y >= 0 && tile.x < stride_ - 2 && tile.y < rows_;
     }
 
-    int columns_;
+    // There is a closed tile around all, so that no step leads over the edge.
+    int stride_;
     int rows_;
+    std::vector<std::uint8_t> costs_;
     std::vector<Node> nodes_;
-    std::vector<Open> open_;
+    Frontier frontier_;
     unsigned search_ = 0;
 };

@@ -1,5 +1,6 @@
 #include "game/worldboss/WorldBossStage.hpp"
 
+#include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/Report.hpp"
@@ -31,6 +32,8 @@ void WorldBossStage::ask(engine::Then<bool> then)
 {
     const auto take = [this, then](const pb::WorldBossStartFightResponse& reply) {
         _start = reply;
+        if (const int left = reply.world_boss().close_countdown())
+            _closes = engine::loop().clock().seconds() + left;
         if (agreed(reply)) hide();
         then(agreed(reply));
     };
@@ -93,8 +96,7 @@ std::optional<Outcome> WorldBossStage::judge() const
     if (!hasBegun()) return {};
     if (_beaten) return Outcome{WinBossDead, true};
     if (_start.world_boss().boss_hp() <= 0) return Outcome{WinBossDead, false}; // others did it
-    const int closes = _start.world_boss().close_countdown();
-    if (closes > 0 && playTime() >= closes) return Outcome{DrawTimesUp, false};
+    if (_closes && engine::loop().clock().seconds() >= *_closes) return Outcome{DrawTimesUp, false};
     return Stage::judge();
 }
 

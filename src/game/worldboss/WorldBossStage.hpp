@@ -40,6 +40,7 @@ private:
 
     const int _event;
     pb::WorldBossStartFightResponse _start;
+    std::optional<std::int64_t> _closes; // the boss goes home, whoever still fights
     int _exploit = 0;
     bool _found = false;
     bool _beaten = false;

@@ -1,0 +1,58 @@
+#include "game/App.hpp"
+#include "game/arena/PvpManager.hpp"
+#include "game/arena/arenaPlayer.hpp"
+#include "game/battle/PveManager.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/LineUp.hpp"
+#include "rehearsal/Fight.hpp"
+#include "rehearsal/screens/Features.hpp"
+
+// Fights that the server was asked for, so that their ends count.
+static ScreenPath fight(const char* name, void (*begin)(Client&), double seconds)
+{
+    return {name,
+            [begin](Client& client) {
+                client.enterCity(player()
+                                     .withLevel(30)
+                                     .withClothes(15)
+                                     .withDiamonds(500)
+                                     .withStage(10118)
+                                     .withLineUp({1003, 1005}, 9001));
+                begin(client);
+                client.passUntilScene("BattleScene");
+            },
+            seconds};
+}
+
+template <int section>
+static void enterStage(Client&)
+{
+    app.PveManager->startFight(section);
+}
+
+static void enterHell(Client&)
+{
+    const int road = define::Section::hellId(app.GameData->floors.begin()->second.floor_id, 1);
+    app.PveManager->startHellFight(road, {.pet_id = 9001, .slave_type = {{1003, 1}, {1005, 2}}});
+}
+
+static void enterDuel(Client& client)
+{
+    app.PublicApi->sendPlayersInfo({});
+    client.pass(0.5);
+    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
+    app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
+}
+
+std::vector<ScreenPath> fightScreens()
+{
+    return {
+        fight("FightStory", enterStage<10101>, 1),
+        fight("FightStage", enterStage<10109>, 10),
+        fight("FightBoss", enterStage<10119>, 10),
+        fight("FightHell", enterHell, 10),
+        fight("FightMoon", enterStage<Consts::moon_section_id>, 10),
+        fight("FightDuel", enterDuel, 10),
+        fight("FightWorldBoss", meetWorldBoss, 10),
+    };
+}
