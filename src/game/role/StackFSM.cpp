@@ -40,7 +40,6 @@ void StackFSM::popState()
 
 void StackFSM::clearState()
 {
-    if (hasState()) currentState()->interrupt();
     std::ranges::move(_states, std::back_inserter(_gone));
     _states.clear();
 }
