@@ -165,7 +165,7 @@ void BattleScene::startFightMove()
     for (RoleSprite* const role : _roles) {
         if (role->isBuilding()) continue;
         role->setVisible(true);
-        auto& light = _field.add(effect(calling), role->order() + 1);
+        auto& light = _field.add(effect(calling), orderAt(role->position()) + 1);
         light.setPosition(role->position());
         light.onMovement([this, &light, role](MovementEvent event, const std::string&) {
             if (event == MovementEvent::start) return;
