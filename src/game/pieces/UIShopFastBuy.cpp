@@ -150,7 +150,7 @@ void UIShopFastBuy::buy(const shopMessage& goods)
 {
     const int id = goods.goods->id;
     if (id == monthCard) return;
-    QuestGuideDo(113, 2, *this);
+    QuestGuideDo(113, 2, *this, placeOn(*this, get("ExitBtn")));
     if (player().cash < goods.price())
         return app.PublicApi->setErrorNoticeMessage("对不起，您的钻石数量不够");
     const auto bought = [this, id, &goods](const pb::StorePurchaseResponse& reply) {

@@ -231,11 +231,10 @@ void UIQuest::lookAgain(int quest)
 void UIQuest::accept()
 {
     TOGUIDEBYTOUCH(1);
-    app.PublicApi->Send_Quest_Accept(nowQuestID,
-                                     redrawAfter("c_btn_quest", [this, quest = nowQuestID] {
-                                         updateQuestUIData(quest);
-                                         TOGUIDEBYTOUCH(2);
-                                     }));
+    app.PublicApi->Send_Quest_Accept(
+        nowQuestID, redrawAfter("c_btn_quest", [this, quest = nowQuestID] {
+            updateQuestUIData(quest, {this, [] { TOGUIDEBYTOUCH(2); }});
+        }));
 }
 
 void UIQuest::pay()
