@@ -421,7 +421,8 @@ void UIStageSelect::pointAt(const PlayerSectionInfo* stage)
     if (guideOf(_chapter_type) && !getStatesByName(guideOf(_chapter_type))) return; // that is first
     const ChapterPage& page = getCurrentPage();
     int place = page.furthest();
-    if (stage && stage->type != HELL) { // hell's roads lie within its cities
+    // Hell's roads lie within its cities, and the way to a closed stage leads through others.
+    if (stage && stage->type != HELL && stage->can_play == 1) {
         const std::vector<int>& ids = page.chapter().getSectionIds();
         place = static_cast<int>(std::ranges::find(ids, stage->section_id) - ids.begin());
     }
