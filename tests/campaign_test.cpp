@@ -234,9 +234,9 @@ TEST(Campaign, ANewPlayerIsKeptOnTheFirstChapterAndShownAround)
         doNewHandStageGuide(map, kind);
         client.pass(2);
         const auto& first = map.getCurrentPage().button(0);
-        EXPECT_TRUE(first.childByTag(1));
+        EXPECT_TRUE(first.parent()->childByTag(1));
         client.pass(2);
-        EXPECT_FALSE(first.childByTag(1));
+        EXPECT_FALSE(first.parent()->childByTag(1));
     }
     map.loadData(5, Consts::ChapterType::NORMAL);
     client.pass(1);
