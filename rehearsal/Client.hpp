@@ -4,6 +4,7 @@
 #include "engine/TextField.hpp"
 #include "engine/Widget.hpp"
 #include "game/Ways.hpp"
+#include "game/scenes/Shown.hpp"
 #include "mox/RecordingMox.hpp"
 #include "rehearsal/SamplePlayer.hpp"
 #include "server/Server.hpp"
@@ -11,7 +12,6 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
-#include <ranges>
 #include <string>
 #include <string_view>
 #include <typeinfo>
@@ -71,10 +71,7 @@ public:
     template <class T>
     T* shown() const
     {
-        for (const auto& node : scene().children() | std::views::reverse)
-            if (auto* const screen = dynamic_cast<T*>(node.get()); screen && screen->visible())
-                return screen;
-        return nullptr;
+        return shownOn<T>(scene());
     }
 
     // As a finger would. A widget that something else covers is not reached.

@@ -3,6 +3,7 @@
 #include "game/App.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/guide/NewHandGuideManager.hpp"
+#include "game/guide/UINewHandGuide.hpp"
 #include "game/hud/UIDialog.hpp"
 #include "rehearsal/Client.hpp"
 
@@ -11,6 +12,7 @@
 using namespace engine;
 
 static constexpr double longest = 300; // seconds that a fight may take
+static constexpr double patience = 15; // until he taps again
 static constexpr Vec2 middle{design.width / 2, design.height / 2};
 
 static const TutorialStep& current()
@@ -54,9 +56,15 @@ void Newcomer::wait()
 
 const TutorialStep* Newcomer::look()
 {
+    double tapped = 0;
     for (double passed = 0; newHandGuide().isDoNowHand && !isLoggedOut(); passed += 0.2) {
         if (const TutorialStep* const step = told()) return step;
         wait();
+        // Whoever sees no hand for long taps somewhere.
+        if (passed - tapped >= patience && client_.shown<UINewHandGuide>()) {
+            client_.tap(middle);
+            tapped = passed;
+        }
         if (passed > longest) throw Error(current().guide_id + ": no step comes after this");
     }
     return nullptr;
@@ -67,12 +75,11 @@ void Newcomer::follow()
     const TutorialStep* const step = look();
     if (!step) return;
     // A tap may come too early, while something still opens.
-    constexpr double patience = 15;
     double tapped = -patience;
     for (double passed = 0; newHandGuide().isDoNowHand && &current() == step; passed += 0.2) {
         if (isLoggedOut()) return;
-        const bool inFight = client_.scene().name() == "BattleScene";
-        if (passed == 0 || (passed - tapped >= patience && !inFight)) {
+        const bool pointsAtIt = client_.shown<UINewHandGuide>(); // in a fight it doesn't
+        if (passed == 0 || (passed - tapped >= patience && pointsAtIt)) {
             client_.tap(step->pos.value_or(middle));
             tapped = passed;
         }

@@ -53,14 +53,16 @@ bool isUnlocked(const define::Quest& row, const Player& player)
 constexpr int secondsAnHour = 60 * 60;
 constexpr int hoursToChina = 8; // whose calendar quests go by
 
-// "2015-01-31 08:00"
+// From "2015-01-31 08:00" on, and not before that hour on any later day.
 bool isBetween(std::int64_t now, const std::string& start, const std::string& end)
 {
     const std::time_t there = now + hoursToChina * secondsAnHour;
     char text[17];
     std::tm date{};
     std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", gmtime_r(&there, &date));
-    return (start.empty() || start <= text) && (end.empty() || text <= end);
+    constexpr std::size_t hour = std::string_view("2015-01-31 ").size();
+    const bool begun = start.size() < hour || (start <= text && start.substr(hour) <= text + hour);
+    return begun && (end.empty() || text <= end);
 }
 
 bool mayAccept(const define::Quest& row, const Player& player)
@@ -90,7 +92,8 @@ pb::QuestInfoPB stateOf(const define::Quest& row, const Player& player)
         progress.set_task_id(numberOf(task));
         progress.set_id(task.id);
         progress.set_total(task.total);
-        progress.set_num(std::min(task.total, doneOf(quest, numberOf(task))));
+        const int num = std::min(task.total, doneOf(quest, numberOf(task)));
+        progress.set_num(quest && quest->paid() ? task.total : num);
     }
     return info;
 }
@@ -292,12 +295,14 @@ void answerQuests(Server& server)
         reply.set_delta_cash(-row.unlock_cash);
     });
 
-    // Of what happens on the device alone the server only hears. The rest it sees for itself.
+    // Of what happens on the device alone the server only hears. The rest it sees for itself, also
+    // what was bought: that has been counted by now.
     server.on(api::DoTask,
               [&](Player& player, const pb::DoTaskRequest& request, pb::DoTaskResponse& reply) {
                   const std::array told{task::talk, task::visit, task::buy};
                   require(std::ranges::count(told, request.task_id()) && request.num() > 0, 1001);
-                  countTask(rules, player, request.task_id(), request.id(), request.num());
+                  if (request.task_id() != task::buy)
+                      countTask(rules, player, request.task_id(), request.id(), request.num());
                   reply.set_task_id(request.task_id());
               });
 }

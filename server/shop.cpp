@@ -99,6 +99,7 @@ void buy(Server& server, Player& player, const pb::StorePurchaseRequest& request
         item.set_sid(line.sid());
     }
     (*player.mutable_bought())[goods.id] += request.num();
+    countTask(server.rules, player, task::buy, goods.id, request.num());
     reply.set_cash(price);
 }
 

@@ -1,9 +1,11 @@
 #include "engine/Label.hpp"
 #include "engine/PageView.hpp"
+#include "engine/ScrollView.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/pieces/TimeText.hpp"
+#include "game/pieces/UIShopFastBuy.hpp"
 #include "game/quest/UIPostReward.hpp"
 #include "game/quest/UIQuest.hpp"
 #include "rules/Tasks.hpp"
@@ -145,6 +147,27 @@ TEST_F(Bounties, WhatIsOpenForSomeWeeksIsPaidOnceADay)
     EXPECT_FALSE(card(watch));
 }
 
+TEST_F(Bounties, WhatIsBoughtForAQuestCounts)
+{
+    constexpr int quest = 30002; // two sticks of candy
+    open(player().withLevel(12).withDiamonds(100).withQuest(quest, QuestState::INPROCESS));
+    board->exit();
+    client->awaitScreen<MainScene>();
+    client->tap("energy_add");
+    const auto& strip = client->awaitScreen<UIShopFastBuy>();
+    client->pass(0.5);
+    const auto& goods = strip.get<ScrollView>("ScrollView").content().children();
+    const auto candy = std::ranges::find_if(goods, [](const auto& cell) {
+        return cell->template get<Label>("goodsName").text() == "体力棒×1";
+    });
+    ASSERT_NE(candy, goods.end());
+    for (const QuestState state : {QuestState::INPROCESS, QuestState::CANREWARD}) {
+        press((*candy)->get("buyBtn"));
+        EXPECT_EQ(quests().getQuestState(quest), state);
+    }
+    expectWhatTheServerHolds(*client);
+}
+
 TEST_F(Bounties, WhatIsClosedSaysSo)
 {
     open(player().withLevel(12));
@@ -171,6 +194,16 @@ TEST_F(Bounties, AtTwoInTheMorningTheBoardIsFullAgain)
     EXPECT_EQ(pages(), 2);
     EXPECT_FALSE(board->get("all_done").visible());
     EXPECT_EQ(quests().getQuestState(20001), QuestState::CANACCEPT);
+
+    // What is open for some weeks opens at its hour.
+    constexpr int watch = 30001;
+    press(*card("月圆打更人"));
+    EXPECT_EQ(client->toast(), "任务暂时不可以进行");
+    client->clock().advance(quests().getQuestCountdown(watch));
+    client->pass(1);
+    client->passUntil([this] { return client->shown<MainScene>(); });
+    client->open<UIPostReward>();
+    EXPECT_EQ(quests().getQuestState(watch), QuestState::CANACCEPT);
 }
 
 TEST_F(Bounties, CountdownsGoOnWhateverIsDrawnAgain)

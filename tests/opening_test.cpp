@@ -31,6 +31,19 @@ TEST(Opening, LeadsFromTheFirstStartToTheLogInAndNeverAgain)
     std::filesystem::remove_all(folder);
 }
 
+TEST(Opening, AnotherFingerDoesNotKeepThePetAway)
+{
+    Client client({.opening = true});
+    playOpening(client, "main_pet");
+    auto& touches = client.loop().touches;
+    const engine::Vec2 pet = client.get("skill_5").toScreen({50, 50});
+    touches.began(0, pet);
+    touches.began(1, {100, 400});
+    touches.ended(0, pet);
+    client.pass(2);
+    EXPECT_TRUE(client.get("skill_5").get("skill_line").visible()) << "it has been called";
+}
+
 // Its guide has something to say at every moment, but not over the result.
 TEST(Opening, WhoLosesItComesToTheLogInAsWell)
 {

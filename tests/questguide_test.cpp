@@ -165,6 +165,22 @@ TEST_F(QuestPointer, LeadsToTheStageThatIsToBeWon)
     client->awaitScreen<UIStageDetail>();
 }
 
+// Some are done on a page of their own.
+TEST_F(QuestPointer, LeadsToElitesAndToHell)
+{
+    const std::pair<int, int> quests[]{{20008, Consts::ChapterType::ELITE},
+                                       {10029, Consts::ChapterType::HELL}};
+    for (const auto& [quest, type] : quests) {
+        follow(quest);
+        auto& map = client->awaitScreen<UIStageSelect>();
+        client->pass(3);
+        const auto& page = map.getCurrentPage();
+        EXPECT_EQ(page.chapter().type, type);
+        EXPECT_LT(distance(map, page.button(0)), near) << quest;
+        client.reset();
+    }
+}
+
 TEST_F(QuestPointer, LeadsThroughASweepAndBack)
 {
     follow(10020, player().withLevel(30).withStage(10319).withItem(150001, 20));

@@ -140,13 +140,13 @@ TEST_F(QuestPanel, ARefusedButtonComesBack)
     enter(player().withLevel(5).withQuest(quest, QuestState::CANACCEPT));
     client->tap("btnQuest");
     awaitPanel();
-    const auto held = [&]() -> server::Quest& {
-        return (*client->player().mutable_quests())[quest];
+    const auto pressInVain = [this](const char* button) {
+        client->server().trouble.error = 1001;
+        press(button);
+        client->server().trouble.error = 0;
+        EXPECT_TRUE(shows(button));
     };
-    held().set_accepted(true); // on another device
-    press("c_btn_quest");
-    EXPECT_TRUE(shows("c_btn_quest"));
-    held().set_accepted(false);
+    pressInVain("c_btn_quest");
     press("c_btn_quest");
     EXPECT_EQ(text("quest_state"), "进行ing");
     touchOn();
@@ -155,15 +155,30 @@ TEST_F(QuestPanel, ARefusedButtonComesBack)
     client->awaitScreen<MainScene>();
     client->pass(1);
 
-    held().set_paid(true);
+    (*client->player().mutable_quests())[quest].set_paid(true);
     client->tap("btn_quest");
     awaitPanel();
     ASSERT_EQ(text("quest_state"), "完成");
-    held().set_rewarded(true);
-    press("reward_btn_quest");
-    EXPECT_TRUE(shows("reward_btn_quest"));
+    pressInVain("reward_btn_quest");
     touchOn();
     EXPECT_FALSE(open());
+}
+
+// Somebody reads until two in the morning, and then wants to be paid for yesterday.
+TEST_F(QuestPanel, WhatIsRefusedSinceItHasChangedIsDrawnAsItIs)
+{
+    constexpr int daily = 20001;
+    enter(player().withLevel(12).withQuest(daily, QuestState::CANREWARD));
+    app.PublicApi->Send_Quest_List(pb::DefineQuestItem::TYPE_DAILY);
+    client->pass(0.5);
+    city().quests().tell(daily);
+    awaitPanel();
+    ASSERT_EQ(text("quest_state"), "完成");
+    client->player().mutable_quests()->erase(daily);
+    press("reward_btn_quest");
+    EXPECT_EQ(text("quest_state"), "新任务");
+    EXPECT_TRUE(shows("c_btn_quest"));
+    expectWhatTheServerHolds(*client);
 }
 
 TEST_F(QuestPanel, AfterTheLastQuestOfTheStoryNobodyAsksForMore)

@@ -1,7 +1,10 @@
 #include "engine/Image.hpp"
 #include "game/App.hpp"
+#include "game/battle/BattleScene.hpp"
 #include "game/guide/NewHandGuideManager.hpp"
 #include "game/guide/UINewHandGuide.hpp"
+#include "game/hud/UIBattleResult.hpp"
+#include "game/pieces/UIShopFastBuy.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/scenes/LoginScene.hpp"
@@ -89,18 +92,49 @@ TEST(Tutorial, WhoeverTapsElsewhereIsStillLed)
     EXPECT_EQ(afterTheTutorial, currentQuest());
 }
 
-// Whatever an answer was about, once it doesn't come, and the player has to log in again.
-TEST(Tutorial, GoesOnAfterEveryAnswerThatGotLost)
+// The answers take their time, and so he taps again, wherever his finger is.
+TEST(Tutorial, WhoeverIsImpatientIsStillLed)
 {
+    std::minstd_rand luck;
     Client client;
     Newcomer::letThemCome();
     client.enterCity();
-    std::set<std::string> lost;
+    client.server().trouble.delay = 0.15;
+    Newcomer player(client);
+    while (const TutorialStep* const step = player.look()) {
+        const Vec2 place = *step->pos;
+        for (int taps = 0; taps < 3 && client.scene().name() != "BattleScene"; ++taps) {
+            client.tap(place);
+            client.pass(0.05 * static_cast<double>(luck() % 40));
+        }
+        player.follow();
+    }
+    EXPECT_EQ(afterTheTutorial, currentQuest());
+}
+
+namespace {
+
+// Whatever is asked for fails once: the answer doesn't come and the player has to log in again, or
+// it is no.
+class TutorialInTrouble : public testing::TestWithParam<bool>
+{};
+
+} // namespace
+
+TEST_P(TutorialInTrouble, GoesOnAfterEveryFailure)
+{
+    const bool refused = GetParam();
+    Client client;
+    Newcomer::letThemCome();
+    client.enterCity();
+    std::set<std::string> failed;
     client.device().Native = std::make_unique<LocalSender>(
         [&](const std::string& path, const std::string& request) -> LocalSender::Reply {
+            const bool fails = client.scene().name() == "MainScene" && failed.insert(path).second;
+            constexpr int error = 1001;
+            client.server().trouble.error = fails && refused ? error : 0;
             server::Answer answer = client.server().handle(path, request);
-            const bool playing = client.scene().name() == "MainScene";
-            if (playing && lost.insert(path).second) return {.status = Native::noConnection};
+            if (fails && !refused) return {.status = Native::noConnection};
             return {answer.status, std::move(answer.body), answer.delay};
         });
     Newcomer player(client);
@@ -113,8 +147,94 @@ TEST(Tutorial, GoesOnAfterEveryAnswerThatGotLost)
         player.follow();
     }
     EXPECT_EQ(afterTheTutorial, currentQuest());
-    EXPECT_GT(lost.size(), 15U) << "all that is asked for in the city and on the map";
+    EXPECT_GT(failed.size(), 15U) << "all that is asked for in the city and on the map";
 }
+
+INSTANTIATE_TEST_SUITE_P(LostOrRefused, TutorialInTrouble, testing::Bool());
+
+// --- What comes in between
+
+namespace {
+
+// A new player who has been led as far as a step.
+class TutorialAt : public testing::Test
+{
+protected:
+    void goTo(const std::string& guide_id)
+    {
+        Newcomer::letThemCome();
+        client.enterCity();
+        while (player.look() && player.look()->guide_id != guide_id) player.follow();
+        ASSERT_TRUE(player.look()) << guide_id;
+    }
+    void leadOn()
+    {
+        while (player.look()) player.follow();
+        EXPECT_EQ(afterTheTutorial, currentQuest());
+    }
+
+    Client client;
+    Newcomer player{client};
+};
+
+} // namespace
+
+TEST_F(TutorialAt, LeadsBackToAFightThatWasLost)
+{
+    goTo("quest2_5");
+    client.tap(*player.look()->pos);
+    client.passUntilScene("BattleScene");
+    auto& fight = dynamic_cast<BattleScene&>(client.scene());
+    client.passUntil([&] {
+        if (const Node* const talk = client.scene().find("nextBtn")) client.tap(*talk);
+        return fight.getHero() && fight.time() > 1;
+    });
+    RoleSprite& hero = *fight.getHero();
+    hero.setDamage(hero.getCurrentHP(), false);
+    hero.handleEvent(Events::Dead({}));
+    client.awaitScreen<UIBattleResult>();
+    client.pass(1);
+    EXPECT_FALSE(client.get("equipBtn").shown()) << "he has yet to learn about that";
+    client.tap("btn_again");
+    client.passUntilScene("MainScene");
+    client.pass(1);
+    EXPECT_EQ("quest2_4", player.look()->guide_id);
+    leadOn();
+}
+
+TEST_F(TutorialAt, MakesWayForWhoeverLacksTheEnergyToFight)
+{
+    goTo("quest2_5");
+    client.player().mutable_info()->set_energy(0);
+    app.GameSession->getPlayerInfo().energy = 0;
+    client.tap(*player.look()->pos);
+    client.pass(1);
+    client.tap("btnAddEnergy");
+    client.awaitScreen<UIShopFastBuy>();
+    client.pass(1);
+    for (const char* const button : {"buyBtn", "useBtn", "ExitBtn"}) {
+        client.tap(button);
+        client.pass(1);
+    }
+    EXPECT_EQ("quest2_5", player.look()->guide_id);
+    leadOn();
+}
+
+TEST_F(TutorialAt, PaysForTheDrawIfTheFreeOneIsGone)
+{
+    goTo("quest5_4");
+    constexpr int minute = 60;
+    (*client.player().mutable_free_draws())["coin"] = client.clock().seconds() + minute;
+    player.follow();
+    EXPECT_EQ("quest5_7", player.look()->guide_id);
+    const int coins = app.GameSession->getPlayerInfo().coin;
+    player.follow();
+    EXPECT_EQ("quest5_8", player.look()->guide_id);
+    EXPECT_LT(app.GameSession->getPlayerInfo().coin, coins);
+    leadOn();
+}
+
+// --- Breaks
 
 // The server has given what was in it, but its answer got lost.
 TEST(Tutorial, IsOverForWhoeverHasOpenedTheLastPresent)

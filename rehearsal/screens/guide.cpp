@@ -1,5 +1,6 @@
 #include "game/App.hpp"
 #include "game/campaign/UIStageSelect.hpp"
+#include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/guide/GuideHand.hpp"
 #include "game/guide/GuideHint.hpp"
@@ -76,6 +77,17 @@ static ScreenPath wayOf(const char* name, int quest, double walk = 6)
             }};
 }
 
+// The first quest that can be finished for diamonds.
+static void offerToPay(Client& client)
+{
+    constexpr int quest = 10020;
+    client.enterCity(player().withLevel(30).withQuest(quest, QuestState::INPROCESS));
+    forgetFeatures();
+    client.shown<MainScene>()->quests().tell(quest);
+    client.pass(0.5);
+    client.tap({667, 640});
+}
+
 static void standAbout(Client& client)
 {
     client.enterCity(player().withLevel(5));
@@ -112,6 +124,10 @@ std::vector<ScreenPath> guideScreens()
         first("GuideHeaven", "UIStageSelect", {.page = "heaven"}),
         first("GuideHell", "UIStageSelect", {.page = "hell"}),
         first("GuideBoard", "UIPostReward"),
+        first("GuideSkill", "UISkill"),
+        first("GuideSkillBooks", "UISkill", {}, {"slot_1"}),
+        first("GuideStars", "UISlaveStar"),
+        {"GuidePay", offerToPay},
         {"GuideFastBuy",
          [](Client& client) {
              client.enterCity(player());

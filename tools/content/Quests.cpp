@@ -12,11 +12,14 @@
 // What people ask for, and who stands where in the city.
 
 // A word of our sources for something to do: the task that the server counts, where the guide leads
-// while it is to be done, and its picture on the bounty board.
+// while it is to be done, and its picture on the bounty board. Some are done on a page of the map
+// of their own: the guide looks for the first place of its type.
 struct Deed
 {
     int task, guide;
     int picture = 5;
+    const char* places = nullptr; // a table
+    int type = 0;
 };
 enum Picture
 {
@@ -31,8 +34,8 @@ static const std::map<std::string, Deed> deeds = {
     {"win", {task::win, 101, Swords}},
     {"sweep", {task::sweep, 117, Swords}},
     {"shine", {task::shine, 101, Flag}},
-    {"winElite", {task::winElite, 101, Flag}},
-    {"winHell", {task::winHell, 101, Flag}},
+    {"winElite", {task::winElite, 101, Flag, "defineSection", 2}},
+    {"winHell", {task::winHell, 101, Flag, "defineCity", 3}},
     {"talk", {task::talk, 108}},
     {"visit", {task::visit, 0}},
     {"buy", {task::buy, 113}},
@@ -67,6 +70,13 @@ static int stageNumber(Content& content, const std::string& name)
     throw std::runtime_error(fmt::format("quests.json: there is no stage {}", name));
 }
 
+static int firstOf(Content& content, const char* places, int type)
+{
+    for (const auto& [id, place] : content.table(places).items())
+        if (place["type"] == type) return std::stoi(id);
+    throw std::runtime_error(fmt::format("{}: nothing of the type {}", places, type));
+}
+
 // Whom, what or where a deed is about; 0 for any.
 static int aim(Content& content, const std::string& word, const Json& what)
 {
@@ -84,6 +94,7 @@ struct Errand
     int target;
     int total;
     int guide;
+    int leadsTo; // by its guide
     int picture;
     int thanker; // whoever was to be talked to also gives the reward
 };
@@ -103,6 +114,7 @@ static Errand errandOf(Content& content, const Json& quest)
                   .target = target,
                   .total = counted ? what.get<int>() : quest.value("times", 1),
                   .guide = deed.guide,
+                  .leadsTo = deed.places ? firstOf(content, deed.places, deed.type) : target,
                   .picture = deed.picture,
                   .thanker = word == "talk" ? target : folkNumber(content, quest["from"])};
     if (word == "visit") errand.guide = target;
@@ -168,7 +180,7 @@ static void makeQuest(Content& content, const Json& quest, int type, int id, con
            {"picture", errand.picture},
            {"reward_list", payOf(content, quest, type, level)},
            {"quest_event", fmt::format("1={0}|{1}&2={2}|{3}&3={0}|{4}", toFolk, giver, errand.guide,
-                                       errand.target, errand.thanker)}};
+                                       errand.leadsTo, errand.thanker)}};
     row["complete_tasks"][std::to_string(errand.task)] = {
         {"task_id", fmt::format("TASK_{}", errand.task)},
         {"id", errand.target},

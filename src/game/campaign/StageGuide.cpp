@@ -44,15 +44,17 @@ static constexpr int labelTag = 1;
 static constexpr double pace = 0.4;     // from one place to the next
 static constexpr double readable = 1.6; // after the last one has come
 
+// Its label lies over everything that belongs to the place, such as what it costs.
 static void introduce(Button& button, const std::string& text)
 {
     constexpr double half = 0.2;
     constexpr float larger = 1.2f;
     constexpr std::size_t shortText = 15;
-    auto& label =
-        button.add(make<Image>(loop().pictures.frame("main_icon_level_bg.png")), 1, labelTag);
+    auto& label = button.parent()->add(make<Image>(loop().pictures.frame("main_icon_level_bg.png")),
+                                       1, labelTag);
     label.setSize({text.size() < shortText ? 200.f : 260.f, 46});
-    label.setPosition(65, 100);
+    const Size size = button.size();
+    label.setPosition(button.position() + Vec2{65 - size.width / 2, 100 - size.height / 2});
     TextStyle style = loop().layouts.style("white");
     style.font = Consts::FangzhengFont;
     style.size = 20;
@@ -74,7 +76,7 @@ static void introduceAll(UIStageSelect& map, const std::vector<Introduced>& plac
     }
     map.after(start - pace + readable, [&map, &places] {
         for (const Introduced& one : places)
-            map.getCurrentPage().button(one.place - 1).removeChild(labelTag);
+            map.getCurrentPage().button(one.place - 1).parent()->removeChild(labelTag);
         TOGUIDEBYTOUCH(2);
     });
 }

@@ -137,8 +137,8 @@ void CityQuests::getBuildingPosition(std::string_view building, std::string_view
     panel_.hide();
     walk_->getBuildingPosition(building,
                                [this, key = std::string(button), there = std::move(there)] {
-                                   if (const Button* const target = city_.doors().fanButton(key))
-                                       TOQUESTGUIDE(*target, city_);
+                                   const Button* const target = city_.doors().fanButton(key);
+                                   if (target && target->visible()) TOQUESTGUIDE(*target, city_);
                                    if (there) there();
                                });
 }

@@ -53,7 +53,7 @@ bool isDoNowHand()
 void TOGUIDEBYTOUCH(int phase)
 {
     constexpr int onTheScreen = 2;
-    if (phase == onTheScreen) newHandGuide().touched();
+    phase == onTheScreen ? newHandGuide().touched() : newHandGuide().begun();
 }
 void TOGUIDEBYID(int position)
 {

@@ -13,20 +13,17 @@
 #include "game/common/Find.hpp"
 #include "game/guide/UINewHandGuide.hpp"
 #include "game/quest/QuestManager.hpp"
+#include "game/scenes/Shown.hpp"
 #include "rules/Tasks.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <ranges>
 
-// The topmost of its kind.
-template <class T>
-static T* openScreen()
+static bool isHeroWalking()
 {
-    for (const auto& node : loop().scenes.current()->children() | std::views::reverse)
-        if (auto* const screen = dynamic_cast<T*>(node.get())) return screen;
-    return nullptr;
+    MainScene* const city = MainScene::running();
+    return city && city->quests().walk().isUnderWay();
 }
 
 NewHandGuideManager::NewHandGuideManager()
@@ -73,11 +70,27 @@ void NewHandGuideManager::toNextGuide()
         toGuide(getIdByGuideId(step->next_guide_id));
 }
 
+void NewHandGuideManager::begun()
+{
+    if (state_ != State::shown) return;
+    begunAt_ = app.time();
+    missedAt_.reset();
+}
+
+// Whoever taps twice would touch what lies below, or close again what he has opened. If the server
+// has refused, the hand is back soon.
+bool NewHandGuideManager::isUnderWay() const
+{
+    constexpr double patience = 3;
+    return state_ == State::shown && begunAt_ &&
+           (app.time() - *begunAt_ < patience || isHeroWalking());
+}
+
 void NewHandGuideManager::touched()
 {
     const int frame = loop().frameNumber();
-    const bool told = state_ == State::reporting || state_ == State::refused;
-    if (!isDoNowHand || told || lastTouch_ == frame) return;
+    const bool awaited = state_ == State::shown || state_ == State::waiting;
+    if (!isDoNowHand || !awaited || lastTouch_ == frame) return;
     lastTouch_ = frame;
     toNextGuide();
 }
@@ -86,18 +99,38 @@ void NewHandGuideManager::touched()
 // something that doesn't come is led anew.
 void NewHandGuideManager::tapped()
 {
-    constexpr double patience = 20;
+    constexpr double patience = 12;
     if (state_ == State::refused) return report(coming_);
     const TutorialStep* const step = find(nowGuideID);
     if (state_ == State::shown && step && step->isSwallowTouches == TutorialStep::none)
         return toNextGuide();
-    if (state_ == State::waiting && MainScene::running() && app.time() - waitsSince_ > patience)
-        openScreen<Screen>()->exitDownTo(
-            Screen::Ground::city, [] { newHandGuide().isCanToGuide(*MainScene::running()); });
+    const bool waits = state_ == State::waiting || state_ == State::returning;
+    if (waits && !isHeroWalking() && app.time() - waitsSince_ > patience) leadAnew();
+}
+
+// So is he who does what the hand says, and nothing comes of it.
+void NewHandGuideManager::followed()
+{
+    constexpr double patience = 5;
+    if (!isShown()) return;
+    if (!missedAt_)
+        missedAt_ = app.time();
+    else if (app.time() - *missedAt_ > patience)
+        leadAnew();
+}
+
+void NewHandGuideManager::leadAnew()
+{
+    if (!MainScene::running()) return;
+    state_ = State::returning;
+    waitsSince_ = app.time();
+    const auto there = [] { newHandGuide().isCanToGuide(*MainScene::running()); };
+    shownOn<Screen>(*loop().scenes.current())->exitDownTo(Screen::Ground::city, there);
 }
 
 void NewHandGuideManager::report(int position)
 {
+    UINewHandGuide::onScene(); // nothing else can be touched meanwhile
     state_ = State::reporting;
     coming_ = position;
     const auto told = [position](bool yes) { newHandGuide().reported(position, yes); };
@@ -107,8 +140,7 @@ void NewHandGuideManager::report(int position)
 void NewHandGuideManager::reported(int position, bool agreed)
 {
     if (agreed) return show(position);
-    state_ = State::refused;
-    UINewHandGuide::onScene(); // to be tapped
+    state_ = State::refused; // until somebody taps
 }
 
 void NewHandGuideManager::show(int position)
@@ -121,7 +153,7 @@ void NewHandGuideManager::show(int position)
     waitsSince_ = app.time();
     MainScene* const city = MainScene::running();
     if (city && step.MainScene_doFunGuide) return doNewHandBtnGuide(*city);
-    auto* const map = openScreen<UIStageSelect>();
+    auto* const map = shownOn<UIStageSelect>(*loop().scenes.current());
     if (map && step.Stage_doNewGuide) return doNewHandStageGuide(*map, step.Stage_doNewGuide);
     if (city && !step.building.empty())
         return city->quests().walk().getBuildingPosition_guide(step.building);
@@ -146,6 +178,8 @@ void NewHandGuideManager::showPresent()
 void NewHandGuideManager::draw()
 {
     state_ = State::shown;
+    begunAt_.reset();
+    missedAt_.reset();
     UINewHandGuide::onScene().update(find(nowGuideID));
 }
 
@@ -228,7 +262,7 @@ void NewHandGuideManager::resume(MainScene& city, int group)
     nowGuideID = beginningOf(group);
     const TutorialStep& step = *find(nowGuideID);
     if (step.isQuest) return resumeQuest(city, step);
-    if (step.guide_id == "xslb_1" && city.gifts().lb_type != CityGifts::newcomer) return exit();
+    if (step.guide_id == "xslb_1" && !city.gifts().updateLBType()) return exit(); // it is open
     if (step.guide_id == "stage_1") {
         constexpr int firstStage = 10101;
         app.GameSession->setEnterMainScentype(Way::NextSection);
@@ -286,7 +320,7 @@ void NewHandGuideManager::comeBack(MainScene& city)
     const TutorialStep* const step = find(nowGuideID);
     if (step && step->next_guide_id == "stage_1" &&
         app.GameSession->getEnterMainScentype() == Way::NextSection)
-        return;
+        return waitFor(step->next_guide_id);
     app.GameSession->setEnterMainScentype(Way::Back);
     city.afterFrames(1, [&city] { newHandGuide().isCanToGuide(city); });
 }

@@ -25,12 +25,18 @@ public:
     // --- Going on
     void toGuide(int position);
     void toNextGuide();
+    // What the hand points at was used, and something comes of it.
+    void begun();
     // What a touch leads to is on the screen. Some screens say so twice.
     void touched();
     // The player taps where a tap leads on, or where nothing has come for too long.
     void tapped();
+    // The player has touched what the hand points at, a frame ago.
+    void followed();
     // Whether a step is on display and can be followed. Otherwise every touch waits for the next.
-    bool isShown() const { return state_ == State::shown; }
+    bool isShown() const { return state_ == State::shown && !isUnderWay(); }
+    // The step was followed, and the next one is about to come.
+    bool isUnderWay() const;
 
     // --- Beginning, and going on after a break
     // The server's record of the player has come.
@@ -60,6 +66,7 @@ private:
     void draw();
     void exit();
     void finish();
+    void leadAnew();
 
     int beginningOf(int new_id) const;
     void resume(MainScene& city, int group);
@@ -74,12 +81,15 @@ private:
         reporting, // the server is told, and what is drawn is still the step before
         refused,   // it didn't want to hear: the next tap asks again
         waiting,   // for somebody who walks or shows something
+        returning, // to the city, to begin there anew
     };
     State state_ = State::waiting;
     int coming_ = 0;    // the step that is reported
     int awaited_ = 0;   // the step that comes next, if not the one that follows
     int lastTouch_ = 0; // the frame in which a screen has told last
     double waitsSince_ = 0;
+    // Of the step on display: when it was used, and when that was tried in vain.
+    std::optional<double> begunAt_, missedAt_;
 };
 
 // The one of the role that plays now, see Guides.cpp.

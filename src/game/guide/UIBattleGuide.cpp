@@ -31,7 +31,7 @@ UIBattleGuide::UIBattleGuide(BattleScene& fight)
       _frames(add(make<Node>(), -1))
 {
     listen({.began = [this](const Touch& touch) { return began(touch); },
-            .ended = [this](const Touch&) { ended(); }});
+            .ended = [this](const Touch& touch) { ended(touch); }});
 }
 
 void UIBattleGuide::update(const BattleGuideStep* step)
@@ -45,7 +45,6 @@ void UIBattleGuide::update(const BattleGuideStep* step)
     _marks.removeAllChildren();
     _step = step;
     if (!step) return;
-    _isCanDoTouch = true;
     if (step->pos) setGuidePos();
     if (!step->des.empty()) setDesUi();
     if (step->isPause) _fight.pause(*step->isPause);
@@ -105,22 +104,24 @@ void UIBattleGuide::setDesUi()
 
 // --- What touches do
 
+static bool pointsAt(const BattleGuideStep& step, Vec2 place)
+{
+    return step.pos && GuideTarget{*step.pos, step.size}.contains(place);
+}
+
 Claim UIBattleGuide::began(const Touch& touch)
 {
     if (!_step) return Claim::no;
-    const bool inside = _step->pos && GuideTarget{*_step->pos, _step->size}.contains(touch.at);
     switch (_step->isSwallowTouches) {
     case BattleGuideStep::all: return Claim::share;
-    case BattleGuideStep::inside: return inside ? Claim::share : Claim::swallow;
-    default:
-        if (isSkill(_step->id)) _isCanDoTouch = inside;
-        return Claim::swallow;
+    case BattleGuideStep::inside: return pointsAt(*_step, touch.at) ? Claim::share : Claim::swallow;
+    default: return Claim::swallow;
     }
 }
 
-void UIBattleGuide::ended()
+void UIBattleGuide::ended(const Touch& touch)
 {
-    if (!_step || !_isCanDoTouch) return;
+    if (!_step || (isSkill(_step->id) && !pointsAt(*_step, touch.start))) return;
     static const std::map<std::string_view, void (UIBattleGuide::*)()> actions{
         {"battle_ui_3", &UIBattleGuide::startFight},
         {"main_dialog_1", &UIBattleGuide::sendToGate},

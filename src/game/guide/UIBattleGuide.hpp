@@ -30,7 +30,7 @@ private:
 
     // --- What touches do
     Claim began(const Touch& touch);
-    void ended();
+    void ended(const Touch& touch);
     void startFight();
     void sendToGate();
     void useGreatSkill();
@@ -49,5 +49,4 @@ private:
     Node& _marks;  // of the step
     Node& _frames; // these stay
     const BattleGuideStep* _step = nullptr;
-    bool _isCanDoTouch = false;
 };

@@ -7,8 +7,8 @@
 #include "game/guide/NewHandGuideManager.hpp"
 #include "game/guide/UIGuide.hpp"
 #include "game/scenes/GameScene.hpp"
-
-using namespace engine;
+#include "game/scenes/Screen.hpp"
+#include "game/scenes/Shown.hpp"
 
 static constexpr int guideOrder = GameScene::screenOrder + 1; // over all screens, below the boxes
 
@@ -32,6 +32,17 @@ UINewHandGuide::UINewHandGuide() : marks_(add(make<Node>()))
     setSize(design);
     listen({.began = [this](const Touch& touch) { return begin(touch); },
             .ended = [this](const Touch&) { end(); }});
+    everyFrame([this] { watch(); });
+}
+
+// The hand makes way for what comes of a touch. If that is a question that nobody has reckoned
+// with, such as whether to buy energy for the fight, it waits until the player has answered.
+void UINewHandGuide::watch()
+{
+    const Screen* const top = shownOn<Screen>(*parent());
+    const bool covered = newHandGuide().isShown() && top != screen_ && top && top->opener();
+    setVisible(!covered);
+    marks_.setVisible(!newHandGuide().isUnderWay());
 }
 
 Claim UINewHandGuide::begin(const Touch& touch)
@@ -44,12 +55,12 @@ Claim UINewHandGuide::begin(const Touch& touch)
     return inside_ ? Claim::share : Claim::swallow;
 }
 
-// What was to be touched leads on by itself, and the hand makes way for it. If nothing comes of it,
-// the next touch brings the hand back.
 void UINewHandGuide::end()
 {
-    marks_.setVisible(!inside_);
-    if (!inside_) newHandGuide().tapped();
+    if (inside_)
+        afterFrames(1, [] { newHandGuide().followed(); });
+    else
+        newHandGuide().tapped();
 }
 
 // --- Drawing
@@ -58,8 +69,8 @@ void UINewHandGuide::update(const TutorialStep* step)
 {
     step_.reset();
     if (step) step_ = *step;
+    screen_ = shownOn<Screen>(*parent());
     marks_.removeAllChildren();
-    marks_.setVisible(true);
     if (!step) return;
     constexpr Vec2 ifNowhere{300, 660};
     const GuideTarget target{step->pos.value_or(ifNowhere), step->size};

@@ -6,6 +6,8 @@
 
 #include <optional>
 
+class Screen;
+
 // What the new player's tutorial lays over a scene: everything is dimmed but for what is to be
 // touched, a hand points at that, and a line or two say why. It decides what may be touched. One
 // serves all steps on its scene.
@@ -24,8 +26,10 @@ public:
 private:
     engine::Claim begin(const engine::Touch& touch);
     void end();
+    void watch();
 
     std::optional<TutorialStep> step_;
-    engine::Node& marks_; // all that is seen
-    bool inside_ = false; // the touch began where it should
+    engine::Node& marks_;            // all that is seen
+    bool inside_ = false;            // the touch began where it should
+    const Screen* screen_ = nullptr; // on which the step points at something
 };

@@ -25,6 +25,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 static constexpr float titleMargin = 26;
 static constexpr int dialogOrder = 2000;
@@ -176,10 +177,7 @@ void UIBattle::speak(const define::Dialog& lines, Then<> then)
 
 void UIBattle::countDown(Then<> then)
 {
-    app.Effect->stratCountina(*this, {this, [this, then] {
-                                          showBattleType();
-                                          then();
-                                      }});
+    app.Effect->stratCountina(*this, std::move(then));
 }
 
 void UIBattle::showBattleType()
@@ -195,6 +193,8 @@ void UIBattle::showBattleType()
 
 void UIBattle::update(double timeLeft)
 {
+    // The first tick calls the heroes.
+    if (!std::exchange(_called, true)) showBattleType();
     _skills->update();
     _bosses->update();
     if (_troupe) _troupe->update();

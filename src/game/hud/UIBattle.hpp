@@ -57,4 +57,5 @@ private:
     UIBattleSkillLayer& _calls;
     std::vector<UIBonusShowLayer*> _bonus; // a counter for each kind, where there are any
     ComboCounter _combo{*this};
+    bool _called = false; // the heroes, and what they have to do is told
 };

@@ -115,8 +115,11 @@ void UIBattleResult::setFailureUIShow()
     get("Image_get").setVisible(false);
     get("faild_zi").setVisible(true);
     get("Panel_6").setVisible(!app.isGuideBattle); // whose heroes are only lent
-    for (const auto& [button, opens] : ways)
+    for (const auto& [button, opens] : ways) {
         get<Button>(button).onTap([this, opens = opens] { _fight.leave(opens); });
+        get(button).setVisible(!isDoNowHand()); // a new player is led back to the fight
+    }
+    if (isDoNowHand()) get<Label>("advice").setText("没关系，再来一次！它们会在原地等你");
 }
 
 // --- Where to go from here
@@ -154,11 +157,19 @@ void UIBattleResult::setButtons()
     }
     const std::optional<int> following = nextSection();
     app.PublicApi->setButtonState(next, false); // until the server has said that it is open
-    if (following)
-        app.PveManager->loadSection(
-            *following, {this, [this, id = *following](const pb::SectionDetailResponse& reply) {
-                             getNextSectionInfo(id, reply);
-                         }});
+    if (following) askForNext(*following);
+}
+
+void UIBattleResult::askForNext(int next)
+{
+    constexpr double patience = 3;
+    const auto answered = [this, next](const pb::SectionDetailResponse& reply) {
+        if (agreed(reply))
+            getNextSectionInfo(next, reply);
+        else if (isDoNowHand()) // which points at that button, and at no other
+            after(patience, [this, next] { askForNext(next); });
+    };
+    app.PveManager->loadSection(next, {this, answered});
 }
 
 // After the last road of a floor in hell comes the first of the next.
@@ -174,7 +185,6 @@ std::optional<int> UIBattleResult::nextSection() const
 
 void UIBattleResult::getNextSectionInfo(int next, const pb::SectionDetailResponse& reply)
 {
-    if (!agreed(reply)) return;
     auto& button = get<Button>("btn_next");
     app.PublicApi->setButtonState(button, true);
     if (reply.section_item().can_play()) {
@@ -200,9 +210,9 @@ void UIBattleResult::show()
     panel.setPosition(home + Vec2{0, 625});
     panel.run(spawn(sequence(moveTo(0.3, home - Vec2{0, 125}), moveTo(0.1, home)),
                     sequence(scaleTo(0.3, 1.2f), scaleTo(0.1, 1))));
-    constexpr double untilItStands = 0.4;
-    // Whoever has lost goes his own way.
-    if (_result.won) after(untilItStands, [] { TOGUIDEBYTOUCH(2); });
+    // The tutorial lets the player see his stars. Whoever has lost goes his own way.
+    constexpr double admired = 2.5;
+    if (_result.won) after(admired, [] { TOGUIDEBYTOUCH(2); });
     if (_result.won)
         setEndAnimation();
     else

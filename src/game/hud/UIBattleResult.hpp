@@ -41,6 +41,7 @@ private:
 
     void setButtons();
     std::optional<int> nextSection() const;
+    void askForNext(int next);
     void getNextSectionInfo(int next, const pb::SectionDetailResponse& reply);
 
     void setEndAnimation();

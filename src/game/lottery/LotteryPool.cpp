@@ -9,6 +9,7 @@
 #include "game/pieces/NumberText.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/Lottery.hpp"
+#include "game/scenes/Opening.hpp"
 
 #include <fmt/format.h>
 
@@ -39,15 +40,16 @@ static Terms termsOf(bool forCoins)
             now.ticket_free_time_seconds, now.lastCashNum};
 }
 
-LotteryPool::LotteryPool(Widget& panel, bool forCoins, Draw draw)
-    : panel_(panel),
+LotteryPool::LotteryPool(Screen& screen, const char* panel, bool forCoins, Draw draw)
+    : screen_(screen),
+      panel_(screen.get<Widget>(panel)),
       forCoins_(forCoins),
       draw_(std::move(draw)),
-      count_(panel.get<Widget>("count"))
+      count_(panel_.get<Widget>("count"))
 {
     showPrizes();
     if (!forCoins)
-        panel.get<Image>("cost_icon").setPicture(loop().pictures.frame("item_20001.png"));
+        panel_.get<Image>("cost_icon").setPicture(loop().pictures.frame("item_20001.png"));
     count_.onChange([this](int number) {
         termsOf(forCoins_).chosen = number;
         showCost();
@@ -57,8 +59,8 @@ LotteryPool::LotteryPool(Widget& panel, bool forCoins, Draw draw)
         if (!payable) app.PublicApi->setErrorNoticeMessage(forCoins_ ? "金币不足" : "奖券不足");
         return payable;
     });
-    panel.get<Button>("btn_lottery").onTap([this] { press(); });
-    panel.get<Button>("btn_lottery_free").onTap([this] { draw_(forCoins_, free); });
+    panel_.get<Button>("btn_lottery").onTap([this] { press(); });
+    panel_.get<Button>("btn_lottery_free").onTap([this] { draw_(forCoins_, free); });
 }
 
 // The first rows of the table are for coins.
@@ -77,6 +79,10 @@ void LotteryPool::showPrizes()
         else
             showGoods(cell, {.icon = prize.icon, .quality = prize.quality.value_or(0)});
         slot.get<Label>("prize_name").setText(prize.name);
+        slot.onTap([this, &prize] {
+            openOver(screen_, networkconnections::itemTip(prize.name, prize.description),
+                     {.hidesOpener = false});
+        });
     }
 }
 

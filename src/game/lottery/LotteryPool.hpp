@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/pieces/NumberChooser.hpp"
+#include "game/scenes/Screen.hpp"
 
 #include <functional>
 
@@ -13,8 +14,8 @@ public:
     static constexpr int free = 0;
     using Draw = std::function<void(bool forCoins, int times)>;
 
-    // A copy of the fragment "lottery_pool".
-    LotteryPool(engine::Widget& panel, bool forCoins, Draw draw);
+    // A copy of the fragment "lottery_pool" on the screen.
+    LotteryPool(Screen& screen, const char* panel, bool forCoins, Draw draw);
 
     // Shows what the server has told last.
     void update();
@@ -26,6 +27,7 @@ private:
     void showCost();
     void press();
 
+    Screen& screen_;
     engine::Widget& panel_;
     const bool forCoins_;
     Draw draw_;

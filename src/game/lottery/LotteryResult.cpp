@@ -17,6 +17,12 @@ using Kind = pb::DefineItemPB;
 static constexpr Color reachColor[]{{107, 61, 28, 255},  {107, 61, 28, 255},  {63, 143, 43, 255},
                                     {47, 111, 192, 255}, {134, 69, 192, 255}, {216, 100, 23, 255}};
 
+// As it is when it comes.
+static const define::Pet* petOf(const pb::DeltaItemPB& reward)
+{
+    return app.GameData->pets.find(define::Pet::key(1, reward.item_id()));
+}
+
 LotteryResult::LotteryResult(Widget& panel) : panel_(panel)
 {
     panel.onTap([this] {
@@ -33,6 +39,7 @@ void LotteryResult::open(std::vector<pb::DeltaItemPB> rewards)
     std::erase_if(rewards, [](const pb::DeltaItemPB& one) {
         if (one.type() == Kind::TYPE_CARD) return !app.GameData->cards.contains(one.item_id());
         if (one.type() == Kind::TYPE_EQUIP) return !app.GameData->equips.contains(one.item_id());
+        if (one.type() == Kind::TYPE_PET) return !petOf(one);
         return !app.GameData->items.contains(one.item_id());
     });
     if (rewards.empty()) return;
@@ -62,11 +69,13 @@ void LotteryResult::initReward()
     auto& name = panel_.get<Label>("text_award_name");
     auto& use = panel_.get<Label>("Label_154");
     const bool isHero = reward.type() == Kind::TYPE_CARD;
-    cell.setVisible(!isHero);
-    portrait.setVisible(isHero);
-    if (isHero) {
-        showHero(portrait, reward.item_id(), 0);
-        name.setText(app.GameData->cards.get(reward.item_id()).card_name);
+    const bool isPet = reward.type() == Kind::TYPE_PET;
+    cell.setVisible(!isHero && !isPet);
+    portrait.setVisible(isHero || isPet);
+    if (isHero || isPet) {
+        isPet ? showPet(portrait, 1, reward.item_id(), 0) : showHero(portrait, reward.item_id(), 0);
+        name.setText(isPet ? petOf(reward)->pet_name
+                           : app.GameData->cards.get(reward.item_id()).card_name);
         name.setColor(reachColor[0]);
         use.setText("新的伙伴来了");
         return;

@@ -10,8 +10,8 @@
 
 UILottery::UILottery()
     : Screen("UILottery.ExportJson"),
-      coins_(get<Widget>("coin_lottery"), true, [this](bool coins, int n) { draw(coins, n); }),
-      tickets_(get<Widget>("cash_lottery"), false, [this](bool coins, int n) { draw(coins, n); }),
+      coins_(*this, "coin_lottery", true, [this](bool coins, int n) { draw(coins, n); }),
+      tickets_(*this, "cash_lottery", false, [this](bool coins, int n) { draw(coins, n); }),
       result_(get<Widget>("show_jieguo"))
 {
     get<Button>("close").onTap([this] {
@@ -28,8 +28,7 @@ void UILottery::_Enter()
 {
     coins_.update();
     tickets_.update();
-    if (app.GameSession->getLottery().is_free_coin != 1)
-        newHandGuide().setLotteryNextId();
+    if (app.GameSession->getLottery().is_free_coin != 1) newHandGuide().setLotteryNextId();
 }
 
 void UILottery::exit()

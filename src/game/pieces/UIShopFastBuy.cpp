@@ -46,14 +46,13 @@ static std::string valueOf(const define::Item& item)
     return fmt::format("{}{}", prefix == prefixes.end() ? "" : prefix->second, value);
 }
 
-// The tasks of the story that ask for buying these goods.
+// The tasks that ask for buying these goods.
 static std::vector<QuestManager::RunningTask> purchaseTasks(int goods)
 {
-    const QuestManager& quests = app.GameSession->getQuest();
-    std::vector<QuestManager::RunningTask> tasks = quests.getRunningQuestTask();
-    std::erase_if(tasks, [&](const QuestManager::RunningTask& task) {
-        return task.task != task::buy || task.quest != quests.getCurrentMainQuestID() ||
-               task.id != goods;
+    std::vector<QuestManager::RunningTask> tasks =
+        app.GameSession->getQuest().getRunningQuestTask();
+    std::erase_if(tasks, [goods](const QuestManager::RunningTask& task) {
+        return task.task != task::buy || task.id != goods;
     });
     return tasks;
 }
@@ -151,7 +150,7 @@ void UIShopFastBuy::buy(const shopMessage& goods)
 {
     const int id = goods.goods->id;
     if (id == monthCard) return;
-    QuestGuideDo(113, 2, *this);
+    QuestGuideDo(113, 2, *this, placeOn(*this, get("ExitBtn")));
     if (player().cash < goods.price())
         return app.PublicApi->setErrorNoticeMessage("对不起，您的钻石数量不够");
     const auto bought = [this, id, &goods](const pb::StorePurchaseResponse& reply) {

@@ -171,8 +171,9 @@ void UIPostReward::countdownScheduler()
     showTimes();
     if (asking_ || quests().serverTime() < ends_) return;
     asking_ = true;
-    sendQuestList({this, [this](bool) {
+    sendQuestList({this, [this, due = ends_](bool agreed) {
                        asking_ = false;
                        sortQuest();
+                       if (!agreed) ends_ = due; // the new day is still to come
                    }});
 }

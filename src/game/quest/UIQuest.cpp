@@ -210,17 +210,31 @@ void UIQuest::_Exit()
 Then<bool> UIQuest::redrawAfter(const char* button, std::function<void()> agreed)
 {
     get(button).setVisible(false);
-    return {this, [this, agreed](bool yes) { yes ? agreed() : updateBtnStates(); }};
+    return {this, [this, agreed, quest = nowQuestID](bool yes) {
+                if (yes) return agreed();
+                updateBtnStates();
+                lookAgain(quest);
+            }};
+}
+
+// Perhaps there is something else to be done with it by now, since another day has begun.
+void UIQuest::lookAgain(int quest)
+{
+    const int type = quests().getQuestType(quest).value_or(Type::TYPE_THROWAWAY);
+    app.PublicApi->Send_Quest_List(type, {this, [this, quest](bool) {
+                                              if (wanted == quest &&
+                                                  quests().getQuestState(quest) != questStateMark)
+                                                  updateQuestUIData(quest);
+                                          }});
 }
 
 void UIQuest::accept()
 {
     TOGUIDEBYTOUCH(1);
-    app.PublicApi->Send_Quest_Accept(nowQuestID,
-                                     redrawAfter("c_btn_quest", [this, quest = nowQuestID] {
-                                         updateQuestUIData(quest);
-                                         TOGUIDEBYTOUCH(2);
-                                     }));
+    app.PublicApi->Send_Quest_Accept(
+        nowQuestID, redrawAfter("c_btn_quest", [this, quest = nowQuestID] {
+            updateQuestUIData(quest, {this, [] { TOGUIDEBYTOUCH(2); }});
+        }));
 }
 
 void UIQuest::pay()

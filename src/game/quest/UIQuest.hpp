@@ -47,6 +47,7 @@ private:
     void goOn(int quest);
     void questRewardCallBack(int quest);
     Then<bool> redrawAfter(const char* button, std::function<void()> agreed);
+    void lookAgain(int quest);
 
     const City city_;
     int nowQuestID = 0;                                // none while somebody mutters
