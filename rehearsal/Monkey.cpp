@@ -456,9 +456,14 @@ void Monkey::findWayOn()
     constexpr int rounds = 3;
     for (int round = 0; round < rounds && placeOf(client_.scene()) == place; ++round)
         tryEverything();
-    // A duel can only be watched, and ends after three minutes.
-    if (placeOf(client_.scene()) == place && client_.scene().name() == "BattleScene")
-        client_.pass(3 * 60);
+    // Some fights can't be left, but all end.
+    constexpr int longestFight = 10 * 60;
+    for (int seconds = 0; seconds < longestFight && placeOf(client_.scene()) == place &&
+                          client_.scene().name() == "BattleScene";
+         seconds += 10) {
+        client_.pass(10);
+        tryEverything();
+    }
     if (placeOf(client_.scene()) == place) deadEnd_ = place;
 }
 
