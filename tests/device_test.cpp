@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdint>
 #include <filesystem>
 #include <fstream>
@@ -110,6 +111,12 @@ TEST_F(DeviceTest, PlaysOnePieceOfMusicAndManyEffects)
     sound.setEffectsOn(false);
     EXPECT_FALSE(sound.effectPlaying(effects[0]));
     EXPECT_EQ(sound.playEffect("hit.wav"), 0);
+
+    sound.setEffectsOn(true);
+    for (int& cry : effects) cry = sound.playEffect("hit.wav");
+    EXPECT_EQ(std::ranges::count_if(effects, [&](int cry) { return sound.effectPlaying(cry); }), 3)
+        << "forty at once would be a roar";
+    EXPECT_TRUE(sound.effectPlaying(effects.back()));
 }
 
 TEST_F(DeviceTest, IsSilentWithoutSpeakers)

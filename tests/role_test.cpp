@@ -31,6 +31,23 @@ TEST_F(FightTest, EventsInterruptWhatWeighsLess)
     EXPECT_FALSE(hero.canHandleEvent(Events::Dead()));
 }
 
+TEST_F(FightTest, NobodyStrikesBeforeTheFightHasBegun)
+{
+    const Fight next(client, std::make_unique<OpenGround>());
+    RoleSprite& caller = next.hero();
+    ASSERT_TRUE(caller.autoSkills().next());
+    const auto enemy = engine::make<MonsterSprite>(
+        next.scene(), RoleData(CardInfo::newByMonster(app.GameData->cards.get(13011))));
+    enemy->setPosition(caller.position() + engine::Vec2{200, 0});
+    next.scene().join(enemy);
+    while (!next.scene().getFightState()) {
+        EXPECT_FALSE(caller.getFSM().is(StateType::Attack));
+        client.pass(1 / 60.0);
+    }
+    client.pass(0.5);
+    EXPECT_TRUE(caller.getFSM().is(StateType::Attack));
+}
+
 TEST_F(FightTest, AHeroWalksWhereHeIsSentAtHisSpeed)
 {
     const engine::Vec2 start = hero.position();

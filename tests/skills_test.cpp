@@ -274,6 +274,42 @@ TEST_F(SkillTest, ABlowIsHeardWhenItFalls)
     EXPECT_THAT(client.loop().sound.lastEffect(), HasSubstr("effectaudio/attack_"));
 }
 
+// Between two blows a hero is free for one frame only. He mustn't miss it, whatever his rhythm is.
+TEST_F(SkillTest, HeroesCastByThemselvesAsSoonAsTheyCan)
+{
+    RoleSprite& enemy = dummy(7);
+    for (const int id : {10001, 10004, 10005}) {
+        SCOPED_TRACE(id);
+        const define::Card& row = app.GameData->cards.get(id);
+        const auto one =
+            engine::make<SlaveSprite>(fight.scene(), RoleData(CardInfo::newByMonster(row, 10)));
+        const auto skill = Skill::create(row.auto_skills.front(), 1);
+        skill->setLastUseTime(fight.scene().time());
+        one->autoSkills().set({skill});
+        one->setPosition(hero.position());
+        fight.scene().join(one);
+        for (int i = 0; i < 60 * 30; ++i) {
+            enemy.setCurrentHP(enemy.getBaseHP());
+            fight.pass(1 / 60.0);
+            ASSERT_LT(fight.scene().time() - skill->readyAt(), 5);
+        }
+        fight.scene().enterEntry(*one);
+        fight.pass(1 / 60.0);
+    }
+}
+
+TEST_F(SkillTest, TimeGoesOnWhenAHeroFallsInHisGreatMoment)
+{
+    ASSERT_TRUE(hero.useSkill(1));
+    fight.pass(0.4);
+    ASSERT_LT(client.clock().scale(), 1);
+    hero.setDamage(hero.getCurrentHP(), false);
+    hero.handleEvent(Events::Dead());
+    fight.pass(0.5);
+    EXPECT_EQ(client.clock().scale(), 1);
+    EXPECT_TRUE(fight.scene().getTileMap().visible());
+}
+
 // --- What some models add to their movements
 
 TEST_F(SkillTest, StepsOfAMovementCarryTheFigure)

@@ -5,7 +5,9 @@
 #include "game/arena/arenaPlayer.hpp"
 #include "game/battle/BattleHud.hpp"
 #include "game/battle/PveManager.hpp"
+#include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/worldboss/WorldBossStage.hpp"
 #include "rehearsal/Fight.hpp"
@@ -129,6 +131,21 @@ TEST_F(Stages, EachKindIsWonInItsOwnWay)
     }
 }
 
+TEST_F(Stages, BlowsOnAHeadquartersMakeACombo)
+{
+    constexpr int storm = 10104;
+    Client client(player().withLevel(10));
+    Fight fight(client, std::make_unique<Stage>(storm));
+    while (!fight.scene().getFightState()) fight.pass(0.1);
+    const Headquarters& theirs = fight.scene().getStage().monsterEntry();
+    RoleSprite& hero = fight.hero();
+    hero.setPosition(fight.scene().getTileMap().freePlaceNear(theirs.sprite()->getTile()));
+    hero.handleEvent(
+        Events::UserClickAttack({.target = *theirs.sprite(), .skill = hero.normalAttack()}));
+    while (theirs.hp() == theirs.maxHp() && fight.scene().time() < 10) fight.pass(1 / 60.0);
+    EXPECT_EQ(hero.combo, 1);
+}
+
 TEST_F(Stages, InAPauseNobodyComesAndNoTimePasses)
 {
     Client client(player().withLevel(10));
@@ -201,6 +218,20 @@ TEST_F(Stages, InTheEndlessNightOnlyTheHeadquartersCanFall)
     client.pass(0.1);
     ASSERT_TRUE(witness(fight).waves);
     EXPECT_EQ(client.player().moon().waves(), *witness(fight).waves);
+}
+
+TEST_F(Stages, ThePetOfEachLineUpMakesItsHeroStronger)
+{
+    Client client(player().withLevel(20).withLineUp({1003}, 9002));
+    const LineUp lineUp = app.GameSession->getFormationData().getHellFormation();
+    app.GameSession->setPVEFightCards(lineUp);
+    const double alone = RoleData(app.GameSession->getPlayerInfo().getMainCard()).getBaseData().HP;
+    const double more = app.GameSession->getPetInfo().getPet(9002)->define->maincard_hp_add / 1e4;
+    ASSERT_GT(more, 0);
+    for (const Party& party : {Party::ofCampaign(), Party::ofArena(), Party::ofHell(lineUp)}) {
+        const Fight fight(client, std::make_unique<Stage>(10101, party));
+        EXPECT_NEAR(fight.hero().getBaseHP(), alone * (1 + more), 1);
+    }
 }
 
 TEST_F(Stages, ADuelInTheArenaIsFoughtWithoutThePlayer)

@@ -14,6 +14,9 @@ namespace engine {
 // noise.
 static constexpr int firstChannels = 16;
 static constexpr int mostChannels = 64;
+// So many equal ones are heard at a time. When twenty monsters fall to one blow, their cries would
+// add up to a roar.
+static constexpr std::size_t mostEqual = 3;
 
 Sound::~Sound()
 {
@@ -116,6 +119,19 @@ void Sound::preload(const std::string& path)
     if (!path.empty() && files_.exists(path) && ready()) load(path);
 }
 
+// The latest are heard. Of the oldest not much is left, or it began in the same moment.
+static void makeRoom(const Mix_Chunk* effect, const std::vector<int>& channels)
+{
+    std::vector<int> equal;
+    for (int channel = 0; channel < static_cast<int>(channels.size()); ++channel)
+        if (Mix_Playing(channel) && Mix_GetChunk(channel) == effect) equal.push_back(channel);
+    if (equal.size() < mostEqual) return;
+    const auto begun = [&channels](int channel) {
+        return channels[static_cast<std::size_t>(channel)];
+    };
+    Mix_HaltChannel(*std::ranges::min_element(equal, {}, begun));
+}
+
 int Sound::playEffect(const std::string& path, bool loop)
 {
     if (path.empty() || !effectsOn_) return 0;
@@ -127,6 +143,7 @@ int Sound::playEffect(const std::string& path, bool loop)
     if (!ready()) return ++lastId_;
     const auto effect = load(path);
     if (!effect) return 0;
+    if (!loop) makeRoom(effect.get(), channels_);
     const int times = loop ? -1 : 0;
     int channel = Mix_PlayChannel(-1, effect.get(), times);
     if (channel < 0 && channels_.size() < mostChannels) {

@@ -304,6 +304,7 @@ void BattleScene::onDamage(RoleSprite& target, RoleSprite*, int amount)
 void BattleScene::tellDeaths()
 {
     for (RoleSprite* const role : std::exchange(_died, {})) {
+        if (role == _hero.get()) endCloseUp(); // he may have been in the middle of it
         if (role->getRoleType() != Consts::RoleType::Monster) continue;
         if (!role->isGone()) _hud->addShowBonusItem(role->getRoleData().getModelID(), 1);
         _stage->onMonsterDied(*role);

@@ -24,19 +24,23 @@ Party Party::ofCampaign()
     return party;
 }
 
-// Pets stay at home.
+static PlayerPetInfo* petOf(const LineUp& lineUp)
+{
+    return lineUp.pet_id ? app.GameSession->getPetInfo().getPet(*lineUp.pet_id) : nullptr;
+}
+
 Party Party::ofArena()
 {
-    Party party = with(nullptr);
-    party.slaves = app.GameSession->getFormationData().getArenaFormation().inOrder();
+    const LineUp lineUp = app.GameSession->getFormationData().getArenaFormation();
+    Party party = with(petOf(lineUp));
+    party.slaves = lineUp.inOrder();
     party.cards = app.GameSession->getPlayerInfo().makeArenaFightCards().first;
     return party;
 }
 
 Party Party::ofHell(const LineUp& lineUp)
 {
-    Party party =
-        with(lineUp.pet_id ? app.GameSession->getPetInfo().getPet(*lineUp.pet_id) : nullptr);
+    Party party = with(petOf(lineUp));
     party.slaves = lineUp.inOrder();
     party.cards = app.GameSession->getPlayerInfo().makeHellFightCards(lineUp).all();
     return party;

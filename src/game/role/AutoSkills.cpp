@@ -40,8 +40,9 @@ std::shared_ptr<Skill> AutoSkills::next() const
 void AutoSkills::update()
 {
     constexpr int often = 5; // looking at the field takes time
-    if (_skills.empty() || ++_updates % often) return;
-    if (_role.getFSM().is(StateType::Attack)) return;
+    if (_skills.empty() || --_wait > 0) return;
+    _wait = often;
+    if (!_role.getGameLayer().getFightState() || _role.getFSM().is(StateType::Attack)) return;
     const auto skill = next();
     if (!skill) return;
     RoleSprite* const enemy = _role.findTheNearestEnemy(41, 20);

@@ -18,6 +18,8 @@ public:
 
     // One frame.
     void update();
+    // In the next frame, whenever it would have looked.
+    void lookAtOnce() { _wait = 0; }
     // The one whose turn it is, or nothing.
     std::shared_ptr<Skill> next() const;
     // What he strikes with at an enemy that his player has tapped: one of them, if it is ready.
@@ -29,5 +31,5 @@ private:
     RoleSprite& _role;
     std::vector<std::shared_ptr<Skill>> _skills;
     std::shared_ptr<Skill> last_auto_skill;
-    int _updates = 0;
+    int _wait = 0; // frames until it looks for somebody again
 };

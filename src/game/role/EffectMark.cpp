@@ -81,3 +81,19 @@ void showChange(RoleSprite& role, const std::string& effect)
     sign.setPosition(x, 75);
     sign.run(sequence(moveTo(0.5, {x, 180}), delay(0.8), moveTo(0.1, {x, 200}), removeSelf()));
 }
+
+static constexpr const char* mohua = "mohua2";
+
+void lightMohua(RoleSprite& role)
+{
+    const auto flames = markOf(mohua);
+    if (!flames) return;
+    flames->setName(mohua);
+    role.add(flames, -1);
+    flames->play("Animation1");
+}
+
+void quenchMohua(RoleSprite& role)
+{
+    if (Node* const flames = role.find<Node>(mohua)) flames->remove();
+}

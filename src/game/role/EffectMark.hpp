@@ -24,3 +24,6 @@ private:
 void showOnce(RoleSprite& role, const std::string& effect);
 // An attribute has changed: its sign rises from the figure, with an arrow up or down.
 void showChange(RoleSprite& role, const std::string& effect);
+// The flames that the mightiest bosses stand in, for as long as they live.
+void lightMohua(RoleSprite& role);
+void quenchMohua(RoleSprite& role);

@@ -45,7 +45,10 @@ static Formula::Damage damageOf(const Blow& blow, const RoleSprite& target,
 static void wound(Blow& blow, RoleSprite& target, const SkillEffect& effect)
 {
     const auto [amount, critical] = damageOf(blow, target, effect);
-    if (blow.caster && target.getGameLayer().hitBuilding(target, *blow.caster, amount)) return;
+    if (blow.caster && target.getGameLayer().hitBuilding(target, *blow.caster, amount)) {
+        countCombo(*blow.caster); // none misses a house
+        return;
+    }
     if (target.isBuilding()) return;
     target.setDamageX(blow.caster, amount, critical, true);
     blow.dealt += amount;

@@ -1,6 +1,7 @@
 #include "game/role/RoleSprite.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/role/EffectMark.hpp"
 #include "game/role/LifeBar.hpp"
 #include "game/role/RisingNumber.hpp"
 #include "game/role/StateAttack.hpp"
@@ -45,6 +46,9 @@ RoleSprite::RoleSprite(GameLayer& layer, RoleData data, Consts::RoleType::Value 
     if (_normal_attack)
         _normalAnimations = AttackAnimationMgr(_normal_attack->define().ani, _armature);
     if (side == Consts::RoleType::Monster || side == Consts::RoleType::Neutral) takeTaps(*this);
+    if (_data.row->extra_monster &&
+        _data.row->extra_monster->mst_type == Consts::AIType::PVEMonster)
+        lightMohua(*this);
     init();
 }
 
@@ -94,7 +98,9 @@ bool RoleSprite::isBuilding() const
 
 void RoleSprite::update(double seconds)
 {
-    setOrder(_layer.orderAt(position()));
+    // Whoever storms a building is seen before it.
+    constexpr Vec2 depth{0, 50};
+    setOrder(_layer.orderAt(isBuilding() ? position() + depth : position()));
     if (!isBuilding()) showPain();
     if (!_fsm.hasState()) return;
     if (!_layer.is_finish()) {
@@ -132,6 +138,12 @@ void RoleSprite::think()
     _nextThought = _layer.time() + betweenThoughts;
     if (_fsm.hasState() && _fsm.currentState()->getPriority() <= Priorities::Lowest)
         _brain->update();
+}
+
+void RoleSprite::thinkAtOnce()
+{
+    _nextThought = 0;
+    _autoSkills.lookAtOnce();
 }
 
 // Dashes and blows may carry it where nobody can stand.

@@ -53,8 +53,9 @@ public:
     void moveTo(EventFields order) { handleEvent(Events::AIMove(std::move(order))); }
     void follow(engine::Vec2 place);
     void follow(RoleSprite& whom);
-    // As after each attack: it needn't wait its half second to think.
-    void thinkAtOnce() { _nextThought = 0; }
+    // As after each attack, which leaves it free for a single frame: it waits neither its half
+    // second to think nor for its turn to cast.
+    void thinkAtOnce();
 
     // --- Where it is
     engine::TileCoord getTile() const;

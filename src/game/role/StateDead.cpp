@@ -1,6 +1,7 @@
 #include "game/role/StateDead.hpp"
 
 #include "game/common/Sounds.hpp"
+#include "game/role/EffectMark.hpp"
 #include "game/role/KnockedAbout.hpp"
 #include "game/role/RoleSprite.hpp"
 
@@ -19,6 +20,7 @@ StateDead::StateDead(RoleSprite& role, Event msg) : BaseState(role, std::move(ms
 {
     role.hits().clearBullets();
     role.buffs().clear();
+    quenchMohua(role);
     role.setMoving(false);
     const auto cry = cries.find(role.getRoleData().getModelID());
     if (cry != cries.end()) playEffect(cry->second);
