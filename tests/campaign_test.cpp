@@ -233,10 +233,10 @@ TEST(Campaign, ANewPlayerIsKeptOnTheFirstChapterAndShownAround)
     for (const int kind : {1, 2, 3}) {
         doNewHandStageGuide(map, kind);
         client.pass(2);
-        const auto& first = map.getCurrentPage().button(0);
-        EXPECT_TRUE(first.parent()->childByTag(1));
+        const auto& first = *map.getCurrentPage().button(0).parent();
+        EXPECT_TRUE(first.childByTag(1));
         client.pass(2);
-        EXPECT_FALSE(first.parent()->childByTag(1));
+        EXPECT_FALSE(first.childByTag(1));
     }
     map.loadData(5, Consts::ChapterType::NORMAL);
     client.pass(1);

@@ -421,10 +421,10 @@ void UIStageSelect::pointAt(const PlayerSectionInfo* stage)
     if (guideOf(_chapter_type) && !getStatesByName(guideOf(_chapter_type))) return; // that is first
     const ChapterPage& page = getCurrentPage();
     int place = page.furthest();
-    // Hell's roads lie within its cities, and the way to a closed stage leads through others.
-    if (stage && stage->type != HELL && stage->can_play == 1) {
+    if (stage && stage->type != HELL) { // hell's roads lie within its cities
         const std::vector<int>& ids = page.chapter().getSectionIds();
-        place = static_cast<int>(std::ranges::find(ids, stage->section_id) - ids.begin());
+        const auto wanted = std::ranges::find(ids, stage->section_id) - ids.begin();
+        place = std::min(place, static_cast<int>(wanted)); // what lies before it comes first
     }
     TOQUESTGUIDE(page.button(place), *this);
 }
