@@ -180,6 +180,16 @@ TEST(Hud, WhoLeavesFromThePauseReportsNothing)
     EXPECT_TRUE(client.player().has_fight()) << "it was never heard of again";
 }
 
+TEST(Hud, ADeviceThatHaltsCostsNobodyTheFight)
+{
+    Client client(player().withLevel(10));
+    Begun fight(client, 10101);
+    const double before = fight.scene().time();
+    client.clock().advance(30);
+    client.pass(0.1);
+    EXPECT_LT(fight.scene().time(), before + 0.5);
+}
+
 TEST(Hud, InTheEndlessNightDiamondsRaiseTheFallen)
 {
     Client client(player().withLevel(30).withDiamonds(7));
@@ -216,10 +226,9 @@ TEST(Hud, DiamondsAreTakenOnlyForWhoStillLiesThere)
         client.pass(0.2);
     };
     ask();
-    client.passUntil([&] { return !fight.hero().isDead(); }); // the player is still thinking
-    client.tap("confirmBtn");
-    client.pass(0.5);
-    EXPECT_EQ(client.player().info().cash(), 100);
+    EXPECT_TRUE(client.scene().find("confirmBtn"));
+    client.passUntil([&] { return !fight.hero().isDead(); });
+    EXPECT_FALSE(client.scene().find("confirmBtn")) << "there is nothing left to pay for";
 
     ask();
     client.server().trouble.delay = 3;
