@@ -19,6 +19,7 @@ using namespace engine;
 static constexpr int fieldOrder = 1;
 static constexpr int foregroundOrder = 2;
 static constexpr int hudOrder = 1;
+static constexpr double longestTick = 0.1; // seconds. When the device halts, so does the fight.
 static constexpr float overTheFeet = 85; // is what the camera looks at
 // Places of the mercenaries behind a hero who looks right.
 static constexpr Vec2 places[]{{-96, 48}, {-96, -48}, {-192, 96}, {-192, -96}};
@@ -46,7 +47,7 @@ BattleScene::BattleScene(std::shared_ptr<Stage> stage, std::shared_ptr<BattleHud
 {
     add(_hud, hudOrder);
     everyFrame([this](double seconds) { // before all figures
-        if (goesOn()) update(seconds);
+        if (goesOn()) update(std::min(seconds, longestTick));
         _camera.update(seconds);
     });
     Scenery(_stage->section().getMapID(), _map, _foreground);
@@ -181,7 +182,7 @@ void BattleScene::startFightMove()
     for (RoleSprite* const role : _roles) {
         if (role->isBuilding()) continue;
         role->setVisible(true);
-        auto& light = _field.add(effect(calling), role->order() + 1);
+        auto& light = _field.add(effect(calling), orderAt(role->position()) + 1);
         light.setPosition(role->position());
         light.onMovement([this, &light, role](MovementEvent event, const std::string&) {
             if (event == MovementEvent::start) return;
