@@ -5,6 +5,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 using namespace engine;
 
 static constexpr Color whole{255, 226, 96};
@@ -30,5 +32,6 @@ void EntryBar::setHp(int hp)
 {
     bar_.setPercent(hp, max_);
     text_.setText(fmt::format("{}/{}", hp, max_));
-    text_.setColor(hp < max_ ? damaged : whole);
+    text_.setScale(std::min(1.f, bar_.size().width / text_.size().width));
+    if (hp < max_) text_.setColor(damaged);
 }

@@ -7,6 +7,7 @@
 #include "rules/Api.hpp"
 
 #include <algorithm>
+#include <utility>
 
 static constexpr int opponentsWanted = 10;
 // The roles of the two buildings, and where they stand.
@@ -36,14 +37,15 @@ void CampStage::ask(engine::Then<bool> then)
     app.Proto->send(api::HeavenGateStartFight, request, {engine::forever, take});
 }
 
-// Attackers come from the left, and defenders stand by their tower.
+// Attackers come from the left. Who defends the tower stands before it.
 void CampStage::meet()
 {
-    const bool attacks = _start.is_attacker();
-    const define::Area& theirs = attacks ? _plan.enemy.location : _plan.hero.location;
-    _plan.heroBirth = attacks ? _plan.hero.location : _plan.enemy.location;
+    constexpr float before = 240;
+    if (!_start.is_attacker()) std::swap(_plan.hero.location, _plan.enemy.location);
+    _plan.heroBirth = _plan.hero.location;
+    if (!_start.is_attacker()) _plan.heroBirth.x -= before;
     for (const pb::HeavenGatePlayerPB& player : _start.opponent_list_info())
-        if (Opponents group = near(theirs, troupeOf(player)); !group.empty())
+        if (Opponents group = near(_plan.enemy.location, troupeOf(player)); !group.empty())
             _groups.push_back(std::move(group));
     if (!_groups.empty()) setOpponents(_groups.front());
 }

@@ -98,7 +98,9 @@ bool RoleSprite::isBuilding() const
 
 void RoleSprite::update(double seconds)
 {
-    setOrder(_layer.orderAt(position()));
+    // Whoever storms a building is seen before it.
+    constexpr Vec2 depth{0, 50};
+    setOrder(_layer.orderAt(isBuilding() ? position() + depth : position()));
     if (!isBuilding()) showPain();
     if (!_fsm.hasState()) return;
     if (!_layer.is_finish()) {

@@ -43,34 +43,46 @@ bool WaySearch::isStraight(Tile from, Tile to) const
 
 // --- The frontier
 
+static constexpr int none = -1;
+
 void WaySearch::Frontier::start(std::uint32_t tile, int cost)
 {
-    for (; count_ > 0; ++at_) {
-        count_ -= static_cast<int>(heaps_[at_].size());
-        heaps_[at_].clear();
-    }
-    at_ = 0;
+    std::ranges::fill(first_, none);
+    entries_.clear();
+    best_.assign(1, tile);
+    turn_ = 0;
     least_ = cost;
-    add(tile, cost);
+    waiting_ = 0;
 }
 
 void WaySearch::Frontier::add(std::uint32_t tile, int cost)
 {
-    // All costs are even.
-    const auto place = static_cast<std::size_t>(cost - least_) / 2;
-    if (place >= heaps_.size()) heaps_.resize(2 * place + 1);
-    heaps_[place].push_back(tile);
-    std::ranges::push_heap(heaps_[place], std::greater());
-    ++count_;
+    const auto place = static_cast<std::size_t>(cost - least_) / 2; // all costs are even
+    if (place == turn_) {
+        best_.push_back(tile);
+        std::ranges::push_heap(best_, std::greater());
+        return;
+    }
+    if (place >= first_.size()) first_.resize(2 * place, none);
+    entries_.push_back({tile, first_[place]});
+    first_[place] = static_cast<int>(entries_.size()) - 1;
+    ++waiting_;
 }
 
 std::uint32_t WaySearch::Frontier::takeBest()
 {
-    while (heaps_[at_].empty()) ++at_;
-    std::ranges::pop_heap(heaps_[at_], std::greater());
-    const std::uint32_t best = heaps_[at_].back();
-    heaps_[at_].pop_back();
-    --count_;
+    if (best_.empty()) {
+        while (first_[++turn_] == none) {
+        }
+        for (int at = first_[turn_]; at != none; at = entries_[static_cast<std::size_t>(at)].next) {
+            best_.push_back(entries_[static_cast<std::size_t>(at)].tile);
+            --waiting_;
+        }
+        std::ranges::make_heap(best_, std::greater());
+    }
+    std::ranges::pop_heap(best_, std::greater());
+    const std::uint32_t best = best_.back();
+    best_.pop_back();
     return best;
 }
 

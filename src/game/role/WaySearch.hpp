@@ -45,14 +45,21 @@ private:
     public:
         void start(std::uint32_t tile, int cost);
         void add(std::uint32_t tile, int cost);
-        bool empty() const { return count_ == 0; }
+        bool empty() const { return waiting_ == 0 && best_.empty(); }
         std::uint32_t takeBest();
 
     private:
-        std::vector<std::vector<std::uint32_t>> heaps_; // one for each cost, from `least_` on
-        std::size_t at_ = 0;
+        struct Entry
+        {
+            std::uint32_t tile;
+            int next; // of the same cost
+        };
+        std::vector<Entry> entries_;
+        std::vector<int> first_;          // entry of each cost, counted from the start's
+        std::vector<std::uint32_t> best_; // a heap of those whose turn it is
+        std::size_t turn_ = 0;
         int least_ = 0;
-        int count_ = 0;
+        int waiting_ = 0;
     };
 
     void goOn(std::uint32_t at, Tile to);
