@@ -3,6 +3,8 @@
 #include "game/App.hpp"
 #include "game/campaign/UIStageDetail.hpp"
 #include "game/campaign/UIStageSelect.hpp"
+#include "game/campaign/UISweepNum.hpp"
+#include "game/campaign/UISweepResult.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/guide/Guides.hpp"
@@ -185,9 +187,20 @@ TEST_F(QuestPointer, LeadsToElitesAndToHell)
 TEST_F(QuestPointer, LeadsThroughASweepAndBack)
 {
     follow(10020, player().withLevel(30).withStage(10319).withItem(150001, 20));
+    const auto tapTarget = [this](const Screen& screen, const char* control, double seconds = 1) {
+        client->pass(0.5);
+        EXPECT_LT(distance(screen, screen.get(control)), near) << control;
+        client->tap(screen.get(control));
+        client->pass(seconds);
+    };
     auto& detail = client->awaitScreen<UIStageDetail>();
-    client->pass(0.5);
-    EXPECT_LT(distance(detail, detail.get("btn_clean")), near);
+    client->pass(1); // until the clouds have gone
+    tapTarget(detail, "btn_clean");
+    tapTarget(client->awaitScreen<UISweepNum>(), "btnStartSweep", 6);
+    tapTarget(client->awaitScreen<UISweepResult>(), "btn_back");
+    tapTarget(detail, "exit");
+    tapTarget(client->awaitScreen<UIStageSelect>(), "btn_back", 3);
+    EXPECT_EQ(app.GameSession->getQuest().getQuestState(10020), QuestState::CANREWARD);
 }
 
 TEST_F(QuestPointer, WalksToABuildingAndShowsTheButtonOfItsFan)
