@@ -24,6 +24,8 @@ using namespace engine;
 static constexpr int stepsBetweenLooks = 50;
 // The log-in and the loading scene ask again after ten and fifteen seconds.
 static constexpr double patience = 60;
+// Where nobody looks, frames may be as long as on a very old phone, and much sooner done.
+static constexpr double aMoment = 0.1;
 
 struct Monkey::Trick
 {
@@ -323,7 +325,7 @@ void Monkey::enterCity()
 {
     tell("goes into the city on the straight way");
     haveGoodDay();
-    client_.pass(patience); // what is on its way arrives, and what was lost is asked for again
+    letPass(patience, aMoment); // what is on its way arrives, and what was lost is asked for again
     if (isNewcomer() && !std::exchange(registered_, true)) return registerNewcomer();
     AccountUserDefaults::setAccount(isNewcomer() ? newAccount : ownAccount, SamplePlayer::password);
     AccountUserDefaults::setServer(1, "云上书院");
@@ -354,8 +356,13 @@ void Monkey::startAgain()
 void Monkey::rest()
 {
     tell("lets the game stand for six minutes");
-    for (int seconds = 0; seconds < 6 * 60; ++seconds) {
-        client_.clock().advance(1);
+    letPass(6 * 60, 1);
+}
+
+void Monkey::letPass(double seconds, double frame)
+{
+    for (double passed = 0; passed < seconds; passed += frame) {
+        client_.clock().advance(frame);
         client_.loop().frame();
     }
 }
@@ -444,14 +451,19 @@ void Monkey::findWayOn()
     // Out of the battle that opens the game only its end leads.
     if (app.isGuideBattle) return playOpening(client_);
     const std::string place = placeOf(client_.scene());
-    client_.pass(patience);
+    letPass(patience, aMoment);
     if (isSample(client_.scene())) return;
     constexpr int rounds = 3;
     for (int round = 0; round < rounds && placeOf(client_.scene()) == place; ++round)
         tryEverything();
-    // A duel can only be watched, and ends after three minutes.
-    if (placeOf(client_.scene()) == place && client_.scene().name() == "BattleScene")
-        client_.pass(3 * 60);
+    // Some fights can't be left, but all end.
+    constexpr int longestFight = 10 * 60;
+    for (int seconds = 0; seconds < longestFight && placeOf(client_.scene()) == place &&
+                          client_.scene().name() == "BattleScene";
+         seconds += 10) {
+        client_.pass(10);
+        tryEverything();
+    }
     if (placeOf(client_.scene()) == place) deadEnd_ = place;
 }
 

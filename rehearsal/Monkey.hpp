@@ -55,6 +55,7 @@ private:
     void wait();
     void leave();
     void rest();
+    void letPass(double seconds, double frame);
     void enterCity();
     void registerNewcomer();
     void startAgain();
