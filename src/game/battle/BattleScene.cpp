@@ -1,10 +1,12 @@
 #include "game/battle/BattleScene.hpp"
 
+#include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/battle/Scenery.hpp"
 #include "game/common/Random.hpp"
 #include "game/common/Sounds.hpp"
+#include "game/player/PlayerInfo.hpp"
 
 #include <fmt/format.h>
 
@@ -69,9 +71,23 @@ void BattleScene::join(std::shared_ptr<RoleSprite> role)
     _field.add(std::move(role));
 }
 
+// Over the hero's life bar stands whose he is.
+static void showPlayer(RoleSprite& hero)
+{
+    constexpr Vec2 overTheBar{0, 14};
+    const Bone* const head = hero.armature().findBone("blood");
+    if (!head) return;
+    auto& name = hero.add(make<Label>(app.GameSession->getPlayerInfo().nickname,
+                                      TextStyle{.size = 18, .outline = 2}),
+                          1);
+    name.setAnchor({0.5f, 0});
+    name.setPosition(hero.armature().transform()(head->position()) + overTheBar);
+}
+
 void BattleScene::setHero(std::shared_ptr<RoleSprite> hero)
 {
     _hero = hero;
+    showPlayer(*hero);
     if (_stage->takesTaps()) hero->add(effect(ring), -1).play(0);
     if (const RoleSprite* const entry = getMonsterEntry())
         hero->changeDirectionTo(entry->position());
@@ -166,7 +182,7 @@ void BattleScene::startFightMove()
     for (RoleSprite* const role : _roles) {
         if (role->isBuilding()) continue;
         role->setVisible(true);
-        auto& light = _field.add(effect(calling), role->order() + 1);
+        auto& light = _field.add(effect(calling), orderAt(role->position()) + 1);
         light.setPosition(role->position());
         light.onMovement([this, &light, role](MovementEvent event, const std::string&) {
             if (event == MovementEvent::start) return;
@@ -235,7 +251,7 @@ void BattleScene::leftAlone()
 void BattleScene::update(double seconds)
 {
     _time += seconds;
-    _stage->update(seconds);
+    if (!_outcome) _stage->update(seconds);
     // Who comes in this tick is updated in it as well.
     for (std::size_t i = 0; i < _roles.size(); ++i) _roles[i]->update(seconds);
     for (RoleSprite* const role : _roles) role->hits().update(seconds);
