@@ -233,7 +233,7 @@ TEST(Campaign, ANewPlayerIsKeptOnTheFirstChapterAndShownAround)
     for (const int kind : {1, 2, 3}) {
         doNewHandStageGuide(map, kind);
         client.pass(2);
-        const auto& first = map.getCurrentPage().button(0);
+        const auto& first = *map.getCurrentPage().button(0).parent();
         EXPECT_TRUE(first.childByTag(1));
         client.pass(2);
         EXPECT_FALSE(first.childByTag(1));

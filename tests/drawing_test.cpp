@@ -7,7 +7,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <fstream>
+#include <thread>
 #include <unistd.h>
 
 using namespace engine;
@@ -175,6 +177,17 @@ TEST_F(DrawingTest, WhatIsWrittenOnAPhoneStandsAboveItsKeyboard)
         tap(667, 200);
         EXPECT_EQ(field.writing(), device == Device::android) << "is it there now?";
     }
+}
+
+// Otherwise a fight would be lost while its window is dragged.
+TEST_F(DrawingTest, NoTimePassesWhileTheLoopStandsStill)
+{
+    display_.pump(loop_);
+    std::this_thread::sleep_for(std::chrono::milliseconds(600));
+    clock_.advance(30);
+    display_.pump(loop_);
+    frame(1 / 60.0);
+    EXPECT_LT(clock_.frame(), 0.1);
 }
 
 TEST_F(DrawingTest, DrawsTheRestWhenSomethingFails)

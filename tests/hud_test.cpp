@@ -1,3 +1,4 @@
+#include "Arena.pb.h"
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
@@ -14,12 +15,14 @@
 #include "game/pieces/Goods.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/role/MonsterSprite.hpp"
 #include "game/worldboss/WorldBossStage.hpp"
 #include "rehearsal/Fight.hpp"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <string>
 
 // A fight as the player sees and steers it, from the story to the way out.
@@ -180,6 +183,49 @@ TEST(Hud, WhoLeavesFromThePauseReportsNothing)
     EXPECT_TRUE(client.player().has_fight()) << "it was never heard of again";
 }
 
+TEST(Hud, ADeviceThatHaltsCostsNobodyTheFight)
+{
+    Client client(player().withLevel(10));
+    Begun fight(client, 10101);
+    const double before = fight.scene().time();
+    client.clock().advance(30);
+    client.pass(0.1);
+    EXPECT_LT(fight.scene().time(), before + 0.5);
+}
+
+TEST(Hud, SmallBossesHaveBarsOfTheirOwnWhileThereIsRoom)
+{
+    Client client(player().withLevel(10));
+    Begun fight(client, 10101);
+    const auto small = std::ranges::find_if(app.GameData->cards, [](const auto& entry) {
+        return app.GameData->ifIsxBoss(define::Card::id(entry.second.star, entry.second.card_type));
+    });
+    const CardInfo card = CardInfo::newByMonster(small->second);
+    std::vector<RoleSprite*> bosses;
+    const auto come = [&](int many) {
+        for (int i = 0; i < many; ++i) {
+            const auto boss = engine::make<MonsterSprite>(fight.scene(), RoleData(card));
+            boss->setPosition(fight.hero().position() + engine::Vec2{400, 0});
+            fight.scene().join(boss);
+            fight.scene().hud().onSpawn(*boss);
+            bosses.push_back(boss.get());
+        }
+        fight.pass(0.02);
+    };
+    const auto bars = [&] {
+        const auto& place = client.get("xBossHpBar").parent()->children();
+        return std::ranges::count_if(
+            place, [](const auto& bar) { return bar->name() == "xBossHpBar" && bar->visible(); });
+    };
+    come(7);
+    EXPECT_EQ(bars(), 7);
+    kill(*bosses[2]);
+    fight.pass(0.02);
+    EXPECT_EQ(bars(), 6);
+    come(40);
+    EXPECT_EQ(bars(), 36);
+}
+
 TEST(Hud, InTheEndlessNightDiamondsRaiseTheFallen)
 {
     Client client(player().withLevel(30).withDiamonds(7));
@@ -216,10 +262,9 @@ TEST(Hud, DiamondsAreTakenOnlyForWhoStillLiesThere)
         client.pass(0.2);
     };
     ask();
-    client.passUntil([&] { return !fight.hero().isDead(); }); // the player is still thinking
-    client.tap("confirmBtn");
-    client.pass(0.5);
-    EXPECT_EQ(client.player().info().cash(), 100);
+    EXPECT_TRUE(client.scene().find("confirmBtn"));
+    client.passUntil([&] { return !fight.hero().isDead(); });
+    EXPECT_FALSE(client.scene().find("confirmBtn")) << "there is nothing left to pay for";
 
     ask();
     client.server().trouble.delay = 3;
@@ -297,6 +342,18 @@ TEST(Hud, ADuelEndsWithItsResultAndLeadsBackToTheArena)
     client.tap("confirmBtn");
     client.passUntilScene("MainScene");
     EXPECT_EQ(app.GameSession->getEnterMainScentype(), Consts::BackToMainScene::PVP);
+}
+
+TEST(Hud, ADuelThatNobodyCameToLeadsHome)
+{
+    Client client(player().withLevel(30));
+    app.PublicApi->sendPlayersInfo({});
+    client.pass(0.5);
+    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
+    app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
+    const Fight fight(client);
+    fight.scene().hud().showArenaResult(true, {});
+    client.passUntilScene("MainScene");
 }
 
 } // namespace

@@ -3,6 +3,8 @@
 #include "game/App.hpp"
 #include "game/campaign/UIStageDetail.hpp"
 #include "game/campaign/UIStageSelect.hpp"
+#include "game/campaign/UISweepNum.hpp"
+#include "game/campaign/UISweepResult.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/guide/Guides.hpp"
@@ -14,6 +16,7 @@
 #include "game/scenes/LoginScene.hpp"
 #include "rehearsal/Client.hpp"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <optional>
@@ -184,9 +187,20 @@ TEST_F(QuestPointer, LeadsToElitesAndToHell)
 TEST_F(QuestPointer, LeadsThroughASweepAndBack)
 {
     follow(10020, player().withLevel(30).withStage(10319).withItem(150001, 20));
+    const auto tapTarget = [this](const Screen& screen, const char* control, double seconds = 1) {
+        client->pass(0.5);
+        EXPECT_LT(distance(screen, screen.get(control)), near) << control;
+        client->tap(screen.get(control));
+        client->pass(seconds);
+    };
     auto& detail = client->awaitScreen<UIStageDetail>();
-    client->pass(0.5);
-    EXPECT_LT(distance(detail, detail.get("btn_clean")), near);
+    client->pass(1); // until the clouds have gone
+    tapTarget(detail, "btn_clean");
+    tapTarget(client->awaitScreen<UISweepNum>(), "btnStartSweep", 6);
+    tapTarget(client->awaitScreen<UISweepResult>(), "btn_back");
+    tapTarget(detail, "exit");
+    tapTarget(client->awaitScreen<UIStageSelect>(), "btn_back", 3);
+    EXPECT_EQ(app.GameSession->getQuest().getQuestState(10020), QuestState::CANREWARD);
 }
 
 TEST_F(QuestPointer, WalksToABuildingAndShowsTheButtonOfItsFan)
@@ -200,19 +214,32 @@ TEST_F(QuestPointer, WalksToABuildingAndShowsTheButtonOfItsFan)
 }
 
 // The whole way: over the fan to the skills, and as far as the button that teaches one.
-TEST_F(QuestPointer, LeadsToASkill)
+TEST_F(QuestPointer, LeadsToASkillThatCanBeLearntByNow)
 {
-    follow(10013, player().withLevel(12).withSkill(1, 0));
-    client->passUntil([this] { return hand(city()).has_value(); });
+    for (const int index : {1, 5}) {
+        follow(10013, player().withLevel(9).withSkill(index, 0));
+        client->passUntil([this] { return hand(city()).has_value(); });
+        client->pass(1);
+        client->tap(*city().doors().fanButton("main_skill_icon"));
+        auto& list = client->awaitScreen<UISkill>();
+        client->pass(0.5);
+        const Node& slot = list.get(fmt::format("slot_{}", index));
+        EXPECT_LT(distance(list, slot), near) << index;
+        client->tap(slot);
+        auto& skill = client->awaitScreen<UISkillAtt>();
+        client->pass(0.5);
+        EXPECT_LT(distance(skill, skill.get("jiesuo_jb")), near) << index;
+        client.reset();
+    }
+}
+
+TEST_F(QuestPointer, LeadsToTheStageThatComesBeforeALockedOne)
+{
+    follow(10016, player().withLevel(9).withStage(10108)); // it asks for 10110
+    auto& map = client->awaitScreen<UIStageSelect>();
     client->pass(1);
-    client->tap(*city().doors().fanButton("main_skill_icon"));
-    auto& list = client->awaitScreen<UISkill>();
-    client->pass(0.5);
-    EXPECT_LT(distance(list, list.get("slot_1")), near);
-    client->tap(list.get("slot_1"));
-    auto& skill = client->awaitScreen<UISkillAtt>();
-    client->pass(0.5);
-    EXPECT_LT(distance(skill, skill.get("jiesuo_jb")), near);
+    constexpr int next = 8; // from 0 on
+    EXPECT_LT(distance(map, map.getCurrentPage().button(next)), near);
 }
 
 // Whoever goes elsewhere on the way isn't pointed at things any more.
@@ -231,4 +258,7 @@ TEST_F(QuestPointer, OpensTheStripWhereTheGoodsAreBought)
     follow(10011);
     auto& strip = client->awaitScreen<UIShopFastBuy>();
     EXPECT_TRUE(hand(strip));
+    client->pass(0.5);
+    client->tap(strip.get("buyBtn"));
+    EXPECT_LT(distance(strip, strip.get("ExitBtn")), near);
 }

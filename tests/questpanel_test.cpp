@@ -84,6 +84,13 @@ TEST_F(QuestPanel, TheTrackerLeadsThroughAQuestToTheNext)
     EXPECT_EQ(quests().getCurrentMainQuestID(), 10002);
 }
 
+TEST_F(QuestPanel, WhoLogsInWithAQuestDoneIsLedToItsReward)
+{
+    enter(player().withLevel(12).withQuest(10012, QuestState::CANREWARD));
+    awaitPanel();
+    EXPECT_EQ(text("quest_state"), "完成");
+}
+
 TEST_F(QuestPanel, WhoeverIsTouchedSpeaks)
 {
     enter(player());

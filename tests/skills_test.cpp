@@ -149,6 +149,14 @@ TEST_F(SkillTest, ShieldsThornsAndInvincibilityMeetDamage)
     EXPECT_EQ(loses(100), 100);
 }
 
+TEST_F(SkillTest, ThornsPrickWhoHurtsHimself)
+{
+    apply(hero, "dmg_rebound", 100, 9);
+    apply(hero, "burn", 60, 9);
+    fight.pass(1.5);
+    EXPECT_TRUE(hero.isDead());
+}
+
 // A shield that can take so much in all is gone when it has.
 TEST_F(SkillTest, AShieldWearsOut)
 {

@@ -93,6 +93,8 @@ TEST_F(Stages, AWonFightIsToldPaidAndLeadsBackToTheCity)
     EXPECT_EQ(me.coin, coins + seen.result->reply->coinreward());
     EXPECT_EQ(client.player().sections().at(10101).star(), seen.result->stars);
     EXPECT_EQ(app.GameData->sections.get(10101).star, seen.result->stars);
+    EXPECT_EQ(client.device().data.last("setNEvent")->values,
+              (std::vector<std::string>{"结束战斗_10101", "end_fight", "10101"}));
 
     fight.scene().leaveFor(10102);
     client.passUntilScene("MainScene");
@@ -163,6 +165,23 @@ TEST_F(Stages, InAPauseNobodyComesAndNoTimePasses)
     EXPECT_TRUE(fight.play().won);
 }
 
+TEST_F(Stages, AfterTheEndNobodyComesAndNoTimePasses)
+{
+    Client client(player().withLevel(10));
+    app.PveManager->startFight(10101);
+    Fight fight(client);
+    fight.pass(3);
+    client.server().trouble.delay = 15; // the report takes its time
+    kill(fight.hero());
+    EXPECT_FALSE(fight.play().won);
+    const Stage& stage = fight.scene().getStage();
+    const double left = stage.timeLeft();
+    const std::size_t figures = fight.scene().roles().size();
+    fight.pass(14);
+    EXPECT_EQ(stage.timeLeft(), left);
+    EXPECT_LE(fight.scene().roles().size(), figures);
+}
+
 TEST_F(Stages, IntoHellGoesALineUpOfItsOwn)
 {
     Client client(
@@ -194,11 +213,17 @@ TEST_F(Stages, ARefusedFightLeavesThePlayerWhereHeIs)
     EXPECT_TRUE(refused(10105)) << "the stages before it aren't won";
 
     PlayerSectionInfo& stage = app.GameData->sections.get(10101);
-    const std::string waves = std::exchange(stage.enemySetting, "1|0|nobody=1|0|0");
+    define::Card& monster = app.GameData->cards.get(StagePlan::read(stage).waves.at(0).monster_id);
     const int energy = client.player().info().energy();
-    EXPECT_TRUE(refused(10101)) << "nobody can read its waves";
-    EXPECT_EQ(client.player().info().energy(), energy) << "and it has cost nothing";
-    stage.enemySetting = waves;
+    for (const auto& [column, nonsense] : {std::pair{&stage.enemySetting, "1|0|nobody=1|0|0"},
+                                           {&stage.heroBirthPosition, "-900,0,10,10"},
+                                           {&stage.tmx_id, "nowhere"},
+                                           {&monster.normal_attack, "a skill that nobody knows"}}) {
+        const std::string sense = std::exchange(*column, nonsense);
+        EXPECT_TRUE(refused(10101)) << nonsense;
+        EXPECT_EQ(client.player().info().energy(), energy) << "and it has cost nothing";
+        *column = sense;
+    }
 }
 
 TEST_F(Stages, InTheEndlessNightOnlyTheHeadquartersCanFall)
@@ -207,9 +232,13 @@ TEST_F(Stages, InTheEndlessNightOnlyTheHeadquartersCanFall)
     app.PveManager->startFight(Consts::moon_section_id);
     Fight fight(client);
     fight.pass(10);
+    fight.hero().useSkill(1);
+    fight.pass(0.4);
     kill(fight.hero());
     fight.pass(10);
     EXPECT_TRUE(fight.hero().isDead());
+    EXPECT_EQ(client.clock().scale(), 1) << "his great moment is over";
+    EXPECT_TRUE(fight.scene().getTileMap().visible());
     EXPECT_EQ(witness(fight).revival->first, 0);
     fight.pass(11);
     EXPECT_FALSE(fight.hero().isDead()) << "a hero of one star comes back after 20 seconds";

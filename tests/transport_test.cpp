@@ -211,6 +211,36 @@ TEST_F(Transport, SendsTheReportOfAFightAgainWhateverElseWasLost)
     EXPECT_EQ(scene(), "MenuLogin");
 }
 
+// A server that answers something else sends the player to the log-in, and there it would be too
+// late.
+TEST_F(Transport, StaysUntilTheReportOfAFightIsAnswered)
+{
+    const auto lost = [](double after) {
+        return Reply{.status = Native::noConnection, .body = {}, .delay = after};
+    };
+    for (const double reportIsLostAfter : {0, 12}) {
+        SCOPED_TRACE(reportIsLostAfter);
+        int reports = 0;
+        server_ = [&](const std::string& path, const std::string&) {
+            if (path == api::PlayerGuide.path) return lost(0);
+            Reply reply = success();
+            if (path == api::QuestList.path) reply.delay = 3;
+            if (path == api::EndFight.path && ++reports == 1) return lost(reportIsLostAfter);
+            return reply;
+        };
+        ask(api::PlayerGuide);
+        ask(api::QuestList);
+        ask(api::EndFight);
+        pass(9);
+        EXPECT_EQ(scene(), "City");
+        pass(20);
+        EXPECT_EQ(reports, 2);
+        EXPECT_EQ(scene(), "MenuLogin");
+        loop_.scenes.replace(make<Scene>("City"));
+        pass(0.1);
+    }
+}
+
 TEST_F(Transport, ReadsOutTheNoticeOfAServerInMaintenance)
 {
     server_ = [](const std::string& path, const std::string&) {

@@ -53,15 +53,20 @@ TEST_F(Seen, ThePetStrikesAllAroundTheHeroWhileTheFightStandsStill)
     EXPECT_TRUE(fight.scene().petSkill());
 }
 
-TEST_F(Seen, WithoutAPetNothingStops)
+TEST_F(Seen, WithoutAPetInTheMoodNothingStops)
 {
+    const auto noneComes = [this] {
+        Fight fight(client, std::make_unique<Stage>(10101));
+        begin(fight);
+        const double time = fight.scene().time();
+        EXPECT_FALSE(fight.scene().petSkill());
+        fight.pass(0.5);
+        EXPECT_GT(fight.scene().time(), time);
+    };
+    app.GameSession->getMainPet()->mood = Consts::petMinMood - 1;
+    noneComes();
     app.GameSession->setPVEFightPet(nullptr);
-    Fight fight(client, std::make_unique<Stage>(10101));
-    begin(fight);
-    const double time = fight.scene().time();
-    EXPECT_FALSE(fight.scene().petSkill());
-    fight.pass(0.5);
-    EXPECT_GT(fight.scene().time(), time);
+    noneComes();
 }
 
 // However it ends, time and ground are back.

@@ -2,6 +2,7 @@
 #include "Fight.pb.h"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
+#include "game/battle/EndlessStage.hpp"
 #include "game/common/Random.hpp"
 #include "game/guide/BattleGuideManager.hpp"
 #include "game/hud/UIBattle.hpp"
@@ -30,7 +31,10 @@ static BattleScene& enterFight(Client& client, int section)
         {.pet_id = 9001, .slave_type = {{1003, 1}, {1004, 2}, {1005, 3}, {1006, 4}}});
     app.GameSession->setPVEFightPet(app.GameSession->getPetInfo().getPet(9001));
     Random::seed(1);
-    const auto scene = make<BattleScene>(std::make_shared<Stage>(section), make<UIBattle>());
+    std::shared_ptr<Stage> stage = section == Consts::moon_section_id
+                                       ? std::make_shared<EndlessStage>()
+                                       : std::make_shared<Stage>(section);
+    const auto scene = make<BattleScene>(std::move(stage), make<UIBattle>());
     client.loop().scenes.replace(scene);
     client.pass(0.1);
     scene->start();
@@ -167,6 +171,7 @@ std::vector<ScreenPath> hudScreens()
         fight("UIBattleDefend", 10101, 22),
         fight("UIBattleAttack", 10104, 16),
         fight("UIBattleBonus", 10103, 16),
+        fight("UIBattleHell", 1000101, 16),
         fight("UIBattleMoon", Consts::moon_section_id, 20),
         {"UIBattleFull", showEverything, 0.02},
         {"UIBattleFullDialog", tellMore},
@@ -215,7 +220,27 @@ std::vector<ScreenPath> hudScreens()
         opening("OpeningPet", "main_pet"),
         opening("OpeningBoss", "cy_dialog_3"),
         opening("OpeningResult", "battle_result", 3),
+        {"UIBattleRevival",
+         [](Client& client) {
+             BattleScene& scene = beginFight(client, Consts::moon_section_id, 5);
+             scene.getServant(2)->setDamage(scene.getServant(2)->getCurrentHP(), false);
+             client.pass(1.5);
+             client.tap("img_hero_kuang_2");
+         }},
         {"UIWBBattle", huntWorldBoss, 0.02},
+        {"UIWBBattleExit",
+         [](Client& client) {
+             huntWorldBoss(client);
+             client.tap("btn_exit");
+         }},
+        {"UIWBBattleWon",
+         [](Client& client) {
+             huntWorldBoss(client);
+             auto& scene = dynamic_cast<BattleScene&>(client.scene());
+             scene.pause(true);
+             scene.hud().showWorldBossResult({Consts::BattleResult::WinBossDead, true});
+         },
+         1.2},
         {"UIMoonBattleResult",
          [](Client& client) {
              BattleScene& scene = beginFight(client, Consts::moon_section_id, 5);

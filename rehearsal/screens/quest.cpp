@@ -58,7 +58,7 @@ std::vector<ScreenPath> questScreens()
         {"UIQuestInProcess", quest(10012, QuestState::INPROCESS)},
         {"UIQuestPay", quest(10020, QuestState::INPROCESS, 1)},
         {"UIQuestReward", quest(10029, QuestState::CANREWARD)},
-        {"UIQuestClaimed", claimed(0.3)},
+        {"UIQuestClaimed", claimed(0.3), 0},
         {"UIQuestRewards", claimed(0.8)},
         {"UIQuestMutter", mutter},
         {"UIPostReward", board(16)},

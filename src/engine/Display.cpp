@@ -157,6 +157,15 @@ void Display::roll(Touches& touches, const SDL_MouseWheelEvent& wheel) const
     touches.rolled(toDesign(x, y), {-wheel.preciseX * notch, -wheel.preciseY * notch});
 }
 
+// Nobody says so when a window is dragged or a laptop is closed, and all that time would pass in a
+// single frame.
+void Display::noticeStandstill(Loop& loop)
+{
+    constexpr std::uint64_t longest = 500;
+    const std::uint64_t now = SDL_GetTicks64();
+    if (now - std::exchange(pumped_, now) > longest) loop.clock().skip();
+}
+
 bool Display::pump(Loop& loop)
 {
     followWriting(loop);
@@ -192,6 +201,7 @@ bool Display::pump(Loop& loop)
         default: break;
         }
     }
+    noticeStandstill(loop);
     return true;
 }
 

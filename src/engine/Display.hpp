@@ -5,6 +5,7 @@
 #include <SDL_events.h>
 #include <SDL_video.h>
 
+#include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <string>
@@ -49,12 +50,14 @@ private:
     Vec2 toDesign(int x, int y) const;
     void roll(Touches& touches, const SDL_MouseWheelEvent& wheel) const;
     void followWriting(const Loop& loop);
+    void noticeStandstill(Loop& loop);
     Affine placement(int width, int height) const;
 
     std::shared_ptr<SDL_Window> window_;
     Painter painter_;
     bool fitWidth_ = false;
-    float lift_ = 0; // how far the picture has moved up
+    std::uint64_t pumped_ = 0; // when, in milliseconds
+    float lift_ = 0;           // how far the picture has moved up
 };
 
 } // namespace engine

@@ -19,6 +19,7 @@ struct Kind
     double coins = 1;
 };
 
+static constexpr int attack = 1;
 static constexpr int defence = 2;
 
 static const Kind& kindOf(const std::string& name)
@@ -71,6 +72,13 @@ static define::Headquarters headquarters(const char* name, Place place, int heal
 static int enemyHeadquartersHealth(int level)
 {
     return 40 + level;
+}
+
+// Players who storm each other's have the same to lose.
+static int ownHeadquartersHealth(int level, const Kind& kind, const Json& stage)
+{
+    const bool between = kind.winType == attack && stage.value("door", false);
+    return between ? enemyHeadquartersHealth(level) : 15 + level / 10 * 2;
 }
 
 Json lootOf(Content& content, int level, int number, const Json& own, bool great)
@@ -142,7 +150,8 @@ Json stageRow(Content& content, const StagePlan& plan, const Json& stage)
         {"tmx_id", field.id()},
         {"map", field.id()},
         {"goddess_id", kind.winType == defence && great ? stage.value("goddess", plan.goddess) : 0},
-        {"hqInfo", headquarters("大本营", home, 15 + plan.level / 10 * 2).text()},
+        {"hqInfo",
+         headquarters("大本营", home, ownHeadquartersHealth(plan.level, kind, stage)).text()},
         {"enemyHqInfo",
          headquarters("敌营", field.theirs(), enemyHeadquartersHealth(plan.level)).text()},
         {"heroBirthPosition", Battlefield::around({home.x + 6 * Battlefield::tile, home.y}).text()},

@@ -86,7 +86,7 @@ void ArenaStage::startProduceMonster()
 void ArenaStage::update(double seconds)
 {
     PvpStage::update(seconds);
-    if (!hasBegun() || scene().is_finish() || scene().time() < _nextCast) return;
+    if (!hasBegun() || scene().time() < _nextCast) return;
     _nextCast = scene().time() + secondsBetweenCasts;
     RoleSprite& hero = *scene().getHero();
     for (int slot = 1; slot <= skillSlots && !hero.isDead(); ++slot)

@@ -1,10 +1,12 @@
 #include "game/battle/BattleScene.hpp"
 
+#include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/battle/Scenery.hpp"
 #include "game/common/Random.hpp"
 #include "game/common/Sounds.hpp"
+#include "game/player/PlayerInfo.hpp"
 
 #include <fmt/format.h>
 
@@ -17,6 +19,7 @@ using namespace engine;
 static constexpr int fieldOrder = 1;
 static constexpr int foregroundOrder = 2;
 static constexpr int hudOrder = 1;
+static constexpr double longestTick = 0.1; // seconds. When the device halts, so does the fight.
 static constexpr float overTheFeet = 85; // is what the camera looks at
 // Places of the mercenaries behind a hero who looks right.
 static constexpr Vec2 places[]{{-96, 48}, {-96, -48}, {-192, 96}, {-192, -96}};
@@ -44,7 +47,7 @@ BattleScene::BattleScene(std::shared_ptr<Stage> stage, std::shared_ptr<BattleHud
 {
     add(_hud, hudOrder);
     everyFrame([this](double seconds) { // before all figures
-        if (goesOn()) update(seconds);
+        if (goesOn()) update(std::min(seconds, longestTick));
         _camera.update(seconds);
     });
     Scenery(_stage->section().getMapID(), _map, _foreground);
@@ -68,9 +71,23 @@ void BattleScene::join(std::shared_ptr<RoleSprite> role)
     _field.add(std::move(role));
 }
 
+// Over the hero's life bar stands whose he is.
+static void showPlayer(RoleSprite& hero)
+{
+    constexpr Vec2 overTheBar{0, 14};
+    const Bone* const head = hero.armature().findBone("blood");
+    if (!head) return;
+    auto& name = hero.add(make<Label>(app.GameSession->getPlayerInfo().nickname,
+                                      TextStyle{.size = 18, .outline = 2}),
+                          1);
+    name.setAnchor({0.5f, 0});
+    name.setPosition(hero.armature().transform()(head->position()) + overTheBar);
+}
+
 void BattleScene::setHero(std::shared_ptr<RoleSprite> hero)
 {
     _hero = hero;
+    showPlayer(*hero);
     if (_stage->takesTaps()) hero->add(effect(ring), -1).play(0);
     if (const RoleSprite* const entry = getMonsterEntry())
         hero->changeDirectionTo(entry->position());
@@ -165,7 +182,7 @@ void BattleScene::startFightMove()
     for (RoleSprite* const role : _roles) {
         if (role->isBuilding()) continue;
         role->setVisible(true);
-        auto& light = _field.add(effect(calling), role->order() + 1);
+        auto& light = _field.add(effect(calling), orderAt(role->position()) + 1);
         light.setPosition(role->position());
         light.onMovement([this, &light, role](MovementEvent event, const std::string&) {
             if (event == MovementEvent::start) return;
@@ -234,7 +251,7 @@ void BattleScene::leftAlone()
 void BattleScene::update(double seconds)
 {
     _time += seconds;
-    _stage->update(seconds);
+    if (!_outcome) _stage->update(seconds);
     // Who comes in this tick is updated in it as well.
     for (std::size_t i = 0; i < _roles.size(); ++i) _roles[i]->update(seconds);
     for (RoleSprite* const role : _roles) role->hits().update(seconds);

@@ -29,7 +29,6 @@ void EndlessStage::ask(engine::Then<bool> then)
 void EndlessStage::update(double seconds)
 {
     Stage::update(seconds);
-    if (scene().outcome()) return;
     for (int place = 0; place < static_cast<int>(_revivals.size()); ++place) {
         RoleSprite* const role = place ? scene().getServant(place) : scene().getHero();
         auto& left = _revivals[static_cast<std::size_t>(place)];

@@ -8,10 +8,26 @@
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerPetInfo.hpp"
+#include "mox/Mox.hpp"
 
 static PlayerInfo& player()
 {
     return app.GameSession->getPlayerInfo();
+}
+
+// For the statistics of which stages are played, and to the end.
+static void note(const char* title, const char* event, int section)
+{
+    const std::string id = std::to_string(section);
+    engine::mox().RData->setNEvent(title + id, event, id);
+}
+static void noteStart(int section)
+{
+    note("开始战斗_", "start_fight", section);
+}
+static void noteEnd(int section)
+{
+    note("结束战斗_", "end_fight", section);
 }
 
 // --- The start
@@ -39,6 +55,7 @@ void PublicApi::sendStartFight(int section, const Party& party,
         join(request, party);
     };
     const auto change = [section, party](const pb::StartFightResponse&) {
+        noteStart(section);
         const PlayerSectionInfo& stage = app.GameData->sections.get(section);
         player().energy -= stage.getEnergyRequire();
         player().updateEnergyPush();
@@ -57,6 +74,7 @@ void PublicApi::Send_HeavenEndlessStartFight(const Party& party,
         join(request, party);
     };
     const auto change = [party](const pb::HeavenEndlessStartFightResponse&) {
+        noteStart(Consts::moon_section_id);
         takePetAlong(party);
     };
     ask(api::HeavenEndlessStartFight, fill, change, then);
@@ -129,12 +147,16 @@ static void takeEnd(const pb::EndFightRequest& report, const pb::EndFightRespons
 void PublicApi::sendEndFight(const pb::EndFightRequest& report,
                              Then<const pb::EndFightResponse&> then)
 {
-    const auto change = [report](const pb::EndFightResponse& reply) { takeEnd(report, reply); };
+    const auto change = [report](const pb::EndFightResponse& reply) {
+        noteEnd(report.section_id());
+        takeEnd(report, reply);
+    };
     send(api::EndFight, report, change, then);
 }
 
 void PublicApi::Send_HeavenEndlessEndFight(const pb::HeavenEndlessEndFightRequest& report,
                                            Then<const pb::HeavenEndlessEndFightResponse&> then)
 {
-    send(api::HeavenEndlessEndFight, report, nothing, then);
+    const auto change = [](const auto&) { noteEnd(Consts::moon_section_id); };
+    send(api::HeavenEndlessEndFight, report, change, then);
 }

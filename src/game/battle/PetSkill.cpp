@@ -20,8 +20,9 @@ static constexpr int besideTheHero = 9003; // where this one strikes from
 
 bool PetSkill::cast()
 {
-    const PlayerPetInfo* const pet = _fight.getStage().party().pet;
-    if (_playing || !pet || !pet->define) return false;
+    const Party& party = _fight.getStage().party();
+    const PlayerPetInfo* const pet = party.pet;
+    if (_playing || !party.petFights || !pet->define) return false;
     const std::string model = fmt::format("{:03}", pet->define->model_icon.value_or(0));
     loop().armatures.load(fmt::format("hero/{0}/hero_{0}.ExportJson", model));
     _playing = true;

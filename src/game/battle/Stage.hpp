@@ -63,7 +63,7 @@ public:
     virtual void onReady();
     // The calling animation has played.
     virtual void startProduceMonster();
-    // One frame of the fight's own time.
+    // One frame of the fight's own time, until it is decided.
     virtual void update(double seconds);
     // One figure of a wave, with whatever makes it differ from others of its kind.
     virtual std::shared_ptr<RoleSprite> makeMonster(const Wave& wave, int number);

@@ -7,9 +7,13 @@
 #include "game/battle/BattleResources.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/player/GameData.hpp"
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <set>
+#include <string>
 #include <vector>
 
 using namespace engine;
@@ -27,6 +31,28 @@ static void checkGround(const Stage& stage)
         if (!ground.contains(rectOf(place).middle()))
             throw Error(fmt::format("stage {}: {} is not on its map", stage.section().getID(),
                                     place.text()));
+}
+
+static void checkSkill(const std::string& id)
+{
+    for (const auto& [level, skill] : app.GameData->skills.get(id))
+        for (const define::SkillEffect& effect : skill.effects)
+            app.GameData->effects.get(effect.effect_id);
+}
+
+// Whoever lacks one of its skills would stand there and be beaten.
+static void checkSkills(const Stage& stage)
+{
+    std::set<int> roles;
+    for (const Wave& wave : stage.plan().waves) roles.insert(wave.monster_id);
+    for (const FightCard& card : stage.party().cards)
+        roles.insert(define::Card::id(card.star, card.card_type));
+    for (const int id : roles) {
+        const define::Card& role = app.GameData->cards.get(id);
+        if (!role.normal_attack.empty()) checkSkill(role.normal_attack);
+        std::ranges::for_each(role.active_skills, checkSkill);
+        std::ranges::for_each(role.auto_skills, checkSkill);
+    }
 }
 
 static void enter(const std::shared_ptr<Stage>& stage)
@@ -53,6 +79,7 @@ void startBattle(const std::function<std::unique_ptr<Stage>()>& makeStage, Then<
     guard([&] {
         std::shared_ptr<Stage> made = makeStage();
         checkGround(*made);
+        checkSkills(*made);
         stage = std::move(made);
     });
     if (!stage) {

@@ -423,7 +423,8 @@ void UIStageSelect::pointAt(const PlayerSectionInfo* stage)
     int place = page.furthest();
     if (stage && stage->type != HELL) { // hell's roads lie within its cities
         const std::vector<int>& ids = page.chapter().getSectionIds();
-        place = static_cast<int>(std::ranges::find(ids, stage->section_id) - ids.begin());
+        const auto wanted = std::ranges::find(ids, stage->section_id) - ids.begin();
+        place = std::min(place, static_cast<int>(wanted)); // what lies before it comes first
     }
     TOQUESTGUIDE(page.button(place), *this);
 }

@@ -237,7 +237,10 @@ void MainScene::greet()
     fmt::print("当前账号不需要新手\n");
     _gifts->updateLBType();
     _doors->setBtnHX();
-    if (ways().contains("UIFtue")) enter("UIFtue");
+    if (ways().contains("UIFtue"))
+        enter("UIFtue");
+    else
+        _tracker->reFreshQuestState();
 }
 
 // --- Walking

@@ -10,10 +10,13 @@
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/SkillCell.hpp"
 #include "game/player/FormationData.hpp"
+#include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SkillManager.hpp"
 #include "game/player/SlaveManager.hpp"
+#include "game/quest/QuestManager.hpp"
 #include "game/scenes/Opening.hpp"
+#include "rules/Tasks.hpp"
 
 #include <fmt/format.h>
 
@@ -55,13 +58,26 @@ static std::vector<int> heroListID()
     return heroes;
 }
 
+// The main hero's slot with something that he can learn by now. Where there is nothing, or a quest
+// asks him to train what he knows, it is the first.
+static int slotToStudy()
+{
+    const auto running = app.GameSession->getQuest().getRunningQuestTask();
+    if (std::ranges::count(running, task::train, &QuestManager::RunningTask::task)) return 1;
+    const CardInfo& hero = player().getMainCard();
+    const auto& skills = app.SlaveManager->cardList.at(hero.card_type).skill;
+    for (const auto* const kind : {&skills.active_skills, &skills.auto_skills})
+        for (const SkillView& skill : *kind) {
+            const int level = app.GameData->skills.get(skill.skill_id).get(1).player_level;
+            if (!skill.is_unlocked && level <= hero.level) return skill.index;
+        }
+    return 1;
+}
+
 void openSkills(Screen& opener, const Errand&)
 {
     const auto screen = make<UISkill>();
-    openOver(opener, screen, {.shown = [&skills = *screen] {
-                 QuestGuideDo(learnGuide, 2, skills);
-                 toGuide("main_skill_icon", 1, {.Layer = &skills});
-             }});
+    openOver(opener, screen, {.shown = [&skills = *screen] { skills.guide(); }});
 }
 
 UISkill::UISkill()
@@ -164,11 +180,23 @@ void UISkill::openSkill(int card_type, int index)
         {.shown = [this, card_type, index, &skill = *panel] { guide(skill, card_type, index); }});
 }
 
+void UISkill::guide()
+{
+    const auto placeOf = [this](int slot) {
+        return placeOn(*this, rows_.cell(0).get(fmt::format("slot_{}", slot)));
+    };
+    constexpr Vec2 first{207, 536};
+    const Rect place = placeOf(slotToStudy());
+    const Vec2 further = place.middle() - placeOf(1).middle();
+    QuestGuideDo(learnGuide, 2, *this, place);
+    toGuide("main_skill_icon", 1, {.Layer = this, .pos = first + further});
+}
+
 void UISkill::guide(UISkillAtt& panel, int card_type, int index)
 {
     const SkillView* const skill = app.SlaveManager->cardList.at(card_type).skill.slot(index);
     if (skill && skill->skill_id == guide_skill_id) QuestGuideDo(trainGuide, 3, panel);
-    if (card_type != player().getMainCard().card_type || index != 1) return;
+    if (card_type != player().getMainCard().card_type || index != slotToStudy()) return;
     QuestGuideDo(learnGuide, 3, panel);
     toGuide("main_skill_icon", 2, {.Layer = &panel});
 }

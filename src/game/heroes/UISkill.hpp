@@ -16,6 +16,8 @@ public:
     UISkill();
 
     void show() override;
+    // Points at what can be learnt, for a quest or the first time.
+    void guide();
 
 private:
     void fillRow(Widget& row, int card_type);

@@ -19,9 +19,9 @@ SkillButtons::SkillButtons(engine::Widget& panel, BattleScene& fight)
     auto* const slot = _panel.find("skill_5");
     if (!slot) return;
     const Stage& stage = fight.getStage();
-    const PlayerPetInfo* const pet = stage.party().pet;
-    slot->setVisible(pet && stage.section().type != Consts::ChapterType::HELL);
-    if (slot->visible()) set(petSlot, pet->getActiveSkill());
+    const Party& party = stage.party();
+    slot->setVisible(party.petFights && stage.section().type != Consts::ChapterType::HELL);
+    if (slot->visible()) set(petSlot, party.pet->getActiveSkill());
 }
 
 void SkillButtons::set(int number, const SkillData& skill)

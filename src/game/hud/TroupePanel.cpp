@@ -82,6 +82,8 @@ void TroupePanel::update()
         _panel.get<ProgressBar>(of("hero_hp", place))
             .setPercent(role->isDead() ? 0 : role->getCurrentHP(), role->getBaseHP());
     }
+    // They have stood up by themselves while the player thought about it.
+    if (std::ranges::none_of(_waiting, std::identity())) _hud.removeChild(boxTag);
     showBoss();
 }
 
@@ -107,11 +109,10 @@ void TroupePanel::offerRevival(int place)
              boxOrder, boxTag);
 }
 
-// Whoever has stood up by himself while the player thought about it costs nothing. The fight waits
-// for the answer: otherwise it might be lost before it comes, and the diamonds with it.
+// The fight waits for the answer. Otherwise it might be lost before it comes, and the diamonds with
+// it.
 void TroupePanel::revive(int cost)
 {
-    if (std::ranges::none_of(_waiting, std::identity())) return;
     if (app.GameSession->getPlayerInfo().cash < cost)
         return app.PublicApi->setErrorNoticeMessage("您的钻石数量不足");
     _asking = true;

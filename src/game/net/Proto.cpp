@@ -109,6 +109,7 @@ void Proto::send(const SharedExchange& exchange)
         if (scene && !scene->childByTag(loadingTag))
             scene->add(make<LoadingStatus>(), GameScene::loadingOrder, loadingTag);
     }
+    if (exchange->operation.repeat == api::Repeat::first) report_ = exchange;
     const bool changes = exchange->operation.repeat != api::Repeat::yes;
     changes_ += changes;
     changing_ += changes;
@@ -162,7 +163,12 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
             askForNotice();
         return;
     }
+    if (exchange == report_) report_.reset();
     const bool wasDown = lost_ > 0 || maintenance_;
+    if (wasDown && report_) { // whose answer will lead to the log-in
+        exchange->then = {};
+        return;
+    }
     lost_ = 0;
     maintenance_ = false;
     retry_.cancel();
@@ -204,6 +210,7 @@ void Proto::beginAge()
     noticeAsked_ = false;
     retry_.cancel();
     leaving_.cancel();
+    report_.reset();
     covering_ = 0;
     changing_ = 0;
     onceQuiet_.clear();

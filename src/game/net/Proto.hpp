@@ -22,7 +22,7 @@ class PlayerInfo;
 //
 // When a transfer fails, the server is asked again every ten seconds until anything answers. Nobody
 // knows by then what the server has made of the requests that were lost, so the player logs in
-// anew.
+// anew; but not before the report of a fight has been answered, if there is one on its way.
 //
 // Each log-in is an age of its own. What was asked in an earlier one is dropped when it is
 // answered: it may be about another player.
@@ -101,7 +101,8 @@ private:
     int changes_ = 0;
     int changing_ = 0; // of these, how many are under way
     std::vector<std::function<void()>> onceQuiet_;
-    int lost_ = 0; // transfers that have failed since the last answer
+    SharedExchange report_; // of a fight, and not yet answered
+    int lost_ = 0;          // transfers that have failed since the last answer
     bool maintenance_ = false;
     bool noticeAsked_ = false;  // of a server in maintenance, and not yet there
     bool reconnecting_ = false; // has asked again, and is not yet back to normal

@@ -260,6 +260,7 @@ void UIQuest::claim()
 
 void UIQuest::celebrate(int quest)
 {
+    questStateMark = QuestState::NOTEXECUT; // whoever listens on finds nothing more to claim
     const int type = quests().getQuestType(quest).value_or(0);
     if (type == Type::TYPE_THROWAWAY) return goOn(quest);
     const auto close = [this, quest](bool) {

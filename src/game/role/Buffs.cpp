@@ -32,7 +32,11 @@ void Buffs::applyBuff(std::shared_ptr<Buff> buff)
 
 int Buffs::filter(RoleSprite* attacker, int amount)
 {
-    for (const auto& buff : _buff) amount = buff->filter(attacker, amount);
+    // Whoever struck himself may die of it, and they end with him.
+    for (std::size_t i = 0; i < _buff.size(); ++i) {
+        const auto buff = _buff[i];
+        amount = buff->filter(attacker, amount);
+    }
     return amount;
 }
 

@@ -1,0 +1,189 @@
+#include "game/App.hpp"
+#include "game/Huds.hpp"
+#include "game/arena/PvpManager.hpp"
+#include "game/arena/arenaPlayer.hpp"
+#include "game/battle/PveManager.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/scenes/LoginScene.hpp"
+#include "mox/LocalSender.hpp"
+#include "rehearsal/Balance.hpp"
+#include "rehearsal/Fight.hpp"
+#include "rules/Api.hpp"
+
+#include <gtest/gtest.h>
+#include <httplib.h>
+
+#include <atomic>
+#include <thread>
+
+// Fights whose messages have a hard way.
+namespace {
+
+constexpr int mercenary = 1003;
+
+struct Kind
+{
+    const char* what;
+    const api::Operation& end;
+    void (*start)(Client&);
+    // What the server has given for it.
+    int (*worth)(const server::Player&);
+};
+
+int firstRoad()
+{
+    return define::Section::hellId(app.GameData->floors.begin()->second.floor_id, 1);
+}
+
+void startDuel(Client& client)
+{
+    bool known = false;
+    app.PublicApi->sendPlayersInfo({engine::forever, [&](bool) { known = true; }});
+    client.passUntil([&] { return known; });
+    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
+    app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
+}
+
+const Kind kinds[]{
+    {"campaign", api::EndFight, [](Client&) { app.PveManager->startFight(10101); },
+     [](const server::Player& player) { return player.info().coin(); }},
+    {"hell", api::EndFight,
+     [](Client&) {
+         app.PveManager->startHellFight(firstRoad(),
+                                        {.pet_id = {}, .slave_type = {{mercenary, 1}}});
+     },
+     [](const server::Player& player) { return player.info().coin(); }},
+    {"a night", api::HeavenEndlessEndFight,
+     [](Client&) { app.PveManager->startFight(Consts::moon_section_id); },
+     [](const server::Player& player) { return player.moon().waves(); }},
+    {"a duel", api::ArenaEndFight, startDuel,
+     [](const server::Player& player) { return player.arena().score(); }},
+    {"the world boss", api::WorldBossEndFight, meetWorldBoss,
+     [](const server::Player& player) { return player.boss().exploit(); }},
+};
+
+class FightFlow : public testing::Test
+{
+protected:
+    FightFlow()
+    {
+        for (const char* const hud : {"UIBattle", "UIArenaBattle", "UIWBBattle"})
+            huds()[hud] = [] { return engine::make<BattleHud>(); };
+    }
+    ~FightFlow() override { huds() = known_; }
+
+    static SamplePlayer fighter()
+    {
+        return player().withLevel(40).withHero(mercenary, 3, 40).withStage(10119);
+    }
+
+private:
+    const std::map<std::string_view, std::function<std::shared_ptr<BattleHud>()>> known_ = huds();
+};
+
+// A server on the network, which tells the time by the client's clock and breaks off when it has
+// done what it was asked.
+class BreakingRoad
+{
+public:
+    BreakingRoad()
+    {
+        http_.Post(".*", [this](const httplib::Request& request, httplib::Response& response) {
+            constexpr const char* type = "application/x-protobuf";
+            const server::Answer answer = server.handle(request.path, request.body);
+            const api::Operation* const at = breaksAt;
+            if (!at || at->path != request.path) return response.set_content(answer.body, type);
+            breaksAt = nullptr;
+            response.set_content_provider(1, type, [](auto, auto, auto&) { return false; });
+        });
+        http_.set_keep_alive_timeout(1);
+        port_ = http_.bind_to_any_port("127.0.0.1");
+        thread_ = std::thread([this] { http_.listen_after_bind(); });
+        while (!http_.is_running()) std::this_thread::yield();
+    }
+    ~BreakingRoad()
+    {
+        http_.stop();
+        thread_.join();
+    }
+
+    Client::Setup setup()
+    {
+        return {
+            .folder = {}, .server = &server, .url = "http://127.0.0.1:" + std::to_string(port_)};
+    }
+
+    std::atomic<std::int64_t> now = 1'600'000'000;
+    std::atomic<const api::Operation*> breaksAt = nullptr;
+    server::Server server{{.rules = server::readRules(builtResources()),
+                           .clock = [this] { return now.load(); },
+                           .folder = {},
+                           .passwordCost = 16}};
+
+private:
+    httplib::Server http_;
+    int port_ = 0;
+    std::thread thread_;
+};
+
+} // namespace
+
+TEST_F(FightFlow, AReportIsToldUntilItIsAnsweredAndCountsOnce)
+{
+    for (const Kind& kind : kinds) {
+        SCOPED_TRACE(kind.what);
+        Client client(fighter());
+        std::vector<int> worth; // after each report
+        client.device().Native = std::make_unique<engine::LocalSender>(
+            [&](const std::string& path, const std::string& request) {
+                server::Answer answer = client.server().handle(path, request);
+                if (path != kind.end.path)
+                    return engine::LocalSender::Reply{answer.status, std::move(answer.body)};
+                worth.push_back(kind.worth(client.player()));
+                const bool lost = worth.size() == 1;
+                return engine::LocalSender::Reply{lost ? engine::Native::noConnection : 200,
+                                                  std::move(answer.body)};
+            });
+        kind.start(client);
+        const int before = kind.worth(client.player());
+        Fight(client).play();
+        client.passUntilScene("MenuLogin");
+        ASSERT_EQ(worth.size(), 2u);
+        EXPECT_GT(worth[0], before);
+        EXPECT_EQ(worth[0], worth[1]);
+    }
+}
+
+// A connection that has served before may break while a message is on it, and who carries it can't
+// tell whether it has arrived.
+TEST_F(FightFlow, OnABrokenConnectionNothingIsPaidOrWonTwice)
+{
+    BreakingRoad road;
+    Client client(road.setup());
+    client.loop().eachFrame([&] { road.now = client.clock().seconds(); });
+    client.enterCity(fighter());
+    const server::Player& me = client.player();
+    const PlayerSectionInfo& stage = app.GameData->sections.get(10101);
+    const int energy = me.info().energy();
+
+    road.breaksAt = &api::StartFight;
+    app.PveManager->startFight(10101);
+    client.passUntilScene("MenuLogin");
+    EXPECT_EQ(me.info().energy(), energy - stage.getEnergyRequire());
+
+    client.loop().scenes.replace(createFirstScene());
+    client.returnToCity();
+    const int coins = me.info().coin();
+    app.PveManager->startFight(10101);
+    {
+        Fight fight(client);
+        road.breaksAt = &api::EndFight;
+        EXPECT_TRUE(fight.play().won);
+    }
+    client.passUntilScene("MenuLogin");
+    EXPECT_EQ(me.info().coin(), coins + stage.coinReward);
+    client.loop().scenes.replace(createFirstScene());
+    client.returnToCity();
+    EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), road.server), "");
+}
