@@ -187,3 +187,23 @@ TEST_F(FightFlow, OnABrokenConnectionNothingIsPaidOrWonTwice)
     client.returnToCity();
     EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), road.server), "");
 }
+
+TEST_F(FightFlow, AfterANightAwayAnotherOneCanBegin)
+{
+    Client client(fighter());
+    for (const bool reporting : {false, true}) {
+        app.PveManager->startFight(10101);
+        Fight fight(client);
+        fight.pass(5);
+        client.server().trouble.delay = 5;
+        if (reporting) fight.play();
+        client.loop().enterBackground();
+        client.clock().advance(9 * 60 * 60);
+        client.loop().enterForeground();
+        client.server().trouble.delay = 0;
+        client.passUntilScene("LoginConfirm");
+        client.pass(6);
+        client.returnToCity();
+        EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), client.server()), "");
+    }
+}

@@ -241,6 +241,27 @@ TEST_F(Transport, StaysUntilTheReportOfAFightIsAnswered)
     }
 }
 
+TEST_F(Transport, KeepsTheReportOfAFightUntilTheServerIsBack)
+{
+    bool closed = true;
+    server_ = [&](const std::string& path, const std::string&) {
+        if (path != api::Notice.path) return closed ? refusal<pb::CommonResponse>(1009) : success();
+        pb::GetNoticeResponse notice;
+        notice.mutable_response()->set_result(1);
+        notice.set_text1("<white>十分钟后回来</>");
+        return Reply{.body = notice.SerializeAsString()};
+    };
+    ask(api::EndFight);
+    pass(25);
+    EXPECT_EQ(scene(), "City");
+    EXPECT_TRUE(onScene(networkconnections::serverNoticeTag)) << "the player knows why he waits";
+    closed = false;
+    asked_.clear();
+    pass(15);
+    EXPECT_THAT(asked_, ElementsAre(api::EndFight.path));
+    EXPECT_EQ(scene(), "MenuLogin");
+}
+
 TEST_F(Transport, ReadsOutTheNoticeOfAServerInMaintenance)
 {
     server_ = [](const std::string& path, const std::string&) {

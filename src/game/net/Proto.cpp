@@ -166,6 +166,7 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
     if (exchange == report_) report_.reset();
     const bool wasDown = lost_ > 0 || maintenance_;
     if (wasDown && report_) { // whose answer will lead to the log-in
+        if (notice) exchange->answer(*reply);
         exchange->then = {};
         return;
     }
