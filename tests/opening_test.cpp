@@ -44,6 +44,20 @@ TEST(Opening, AnotherFingerDoesNotKeepThePetAway)
     EXPECT_TRUE(client.get("skill_5").get("skill_line").visible()) << "it has been called";
 }
 
+// The gate holds without him, and the dragon finds him.
+TEST(Opening, IsWonWhereverTheHeroGoes)
+{
+    Client client({.opening = true});
+    playOpening(client, "battle_ui_3");
+    auto& fight = dynamic_cast<BattleScene&>(client.scene());
+    fight.every(1, [&fight] {
+        constexpr engine::Vec2 farAway{4600, 1000};
+        fight.getHero()->handleEvent(Events::UserClickMove({.destination = farAway}));
+    });
+    playOpening(client, "battle_result");
+    EXPECT_TRUE(client.get("loot_1").visible());
+}
+
 // Its guide has something to say at every moment, but not over the result.
 TEST(Opening, WhoLosesItComesToTheLogInAsWell)
 {

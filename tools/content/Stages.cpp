@@ -74,11 +74,11 @@ static int enemyHeadquartersHealth(int level)
     return 40 + level;
 }
 
-// Players who storm each other's have the same to lose.
+// Players who storm each other's have the same to lose. A stage may say what its own withstands.
 static int ownHeadquartersHealth(int level, const Kind& kind, const Json& stage)
 {
     const bool between = kind.winType == attack && stage.value("door", false);
-    return between ? enemyHeadquartersHealth(level) : 15 + level / 10 * 2;
+    return stage.value("gate", between ? enemyHeadquartersHealth(level) : 15 + level / 10 * 2);
 }
 
 Json lootOf(Content& content, int level, int number, const Json& own, bool great)

@@ -57,7 +57,7 @@ ResourceTable battleResources(const Stage& stage)
     for (const char* const name :
          {"start/battleStart", "hurt_effect/hurt_effect", "beigongji/beigongji",
           "guangshu/guangshu", "click/click", "diying/diying", "role_selected/role_selected",
-          "attack_effect_5/attack_effect_5", "attack_effect_7/attack_effect_7",
+          "mohua2/mohua2", "attack_effect_5/attack_effect_5", "attack_effect_7/attack_effect_7",
           "attack_effect_9/attack_effect_9"})
         addEffect(table, std::string("effect/") + name);
     for (const auto& [effect, row] : app.GameData->getEffectsDefine()) addMark(table, effect);

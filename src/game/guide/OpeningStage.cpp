@@ -35,6 +35,12 @@ void OpeningStage::onMonsterDied(RoleSprite& monster)
     if (clearedWaves() != before && step != waves.end()) TOBATTLEGUIDEBYID(step->second);
 }
 
+// The dragon comes for the hero, or whoever stays away from the middle would never meet it.
+std::optional<engine::Vec2> OpeningStage::laneGoal() const
+{
+    return scene().getHero()->position();
+}
+
 bool OpeningStage::followsHero() const
 {
     return app.BattleGuideManager->isCanMove();

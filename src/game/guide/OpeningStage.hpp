@@ -16,6 +16,7 @@ public:
     void update(double seconds) override;
     void onMonsterDied(RoleSprite& monster) override;
     bool followsHero() const override;
+    std::optional<engine::Vec2> laneGoal() const override;
     void report(const Outcome& outcome) override;
     void leadOut() const override;
 
