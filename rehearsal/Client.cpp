@@ -103,6 +103,7 @@ void Client::enterCity(const SamplePlayer& player)
 
 void Client::returnToCity()
 {
+    loop_.scenes.settle(); // or the scene before it might still lead elsewhere
     passUntilScene("LoginConfirm");
     tap("Button_login");
     passUntilScene("StartGame");

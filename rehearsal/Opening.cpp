@@ -26,6 +26,8 @@ static void goOn(Client& client)
         client.tap(*story);
     else if (step)
         client.tap(step->pos.value_or(Vec2{design.width / 2, design.height / 2}));
+    else if (app.BattleGuideManager->nowGuideID() == "battle_result")
+        client.tap("btn_back"); // somebody has tapped the hint away
 }
 
 void playOpening(Client& client, std::string_view until)

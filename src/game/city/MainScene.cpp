@@ -63,8 +63,8 @@ ResourceTable MainScene::getResources()
         [agreedOnly](auto done) { app.PublicApi->Send_Player_Info_Player(agreedOnly(done)); },
         [agreedOnly](auto done) { app.PublicApi->Send_Player_Info_Bag(agreedOnly(done)); },
         [agreedOnly](auto done) { app.PublicApi->Send_Player_Info_Chapter(agreedOnly(done)); },
-        [](auto done) {
-            app.PublicApi->Send_Quest_List(1, {forever, [done](bool) { done(); }});
+        [agreedOnly](auto done) {
+            app.PublicApi->Send_Quest_List(pb::DefineQuestItem::TYPE_THROWAWAY, agreedOnly(done));
         },
     };
     return table;

@@ -12,6 +12,7 @@
 
 static constexpr int valley = 50901;
 static constexpr double patience = 120; // seconds to find him
+static constexpr float trueSize = 1;    // of the boss, twice that of his doubles
 static constexpr int exploitForBoss = 50;
 static constexpr int exploitForDouble = 1;
 
@@ -60,10 +61,17 @@ void WorldBossStage::enter(BattleScene& scene)
     _heroEntry->bar().setVisible(false); // nobody comes for it
 }
 
+// The heroes would get lost among fifty as large as he is.
+std::shared_ptr<RoleSprite> WorldBossStage::makeMonster(const Wave& wave, int number)
+{
+    auto monster = Stage::makeMonster(wave, number);
+    monster->resize(trueSize / 2);
+    return monster;
+}
+
 // The first scratch gives him away.
 void WorldBossStage::update(double seconds)
 {
-    constexpr float trueSize = 2;
     Stage::update(seconds);
     if (_found) return;
     for (RoleSprite* const role : scene().roles()) {

@@ -20,6 +20,7 @@ public:
     }
     void enter(BattleScene& scene) override;
     void update(double seconds) override;
+    std::shared_ptr<RoleSprite> makeMonster(const Wave& wave, int number) override;
     bool monstersHunt() const override { return false; }
     void onMonsterDied(RoleSprite& monster) override;
     std::optional<Outcome> judge() const override;
