@@ -49,7 +49,7 @@ static const std::map<std::string, Talent> builds = {
 
 // The main hero's fall loses the fight: whatever the occupation, its health is this of an average
 // hero's.
-constexpr double leaderHealth = 1.5;
+constexpr double leaderHealth = 1.6;
 
 // Fair play: how fights feel is said in blows, and the monsters' numbers follow from what a fair
 // team has at their level. Such a team has grown a star every fourteen levels, and what it wears
@@ -74,9 +74,8 @@ struct Rank
     double interval = 1; // between its blows
 };
 static const std::map<Ai, Rank> ranks = {
-    {Ai::hunts, {1, 0.9}},          {Ai::bossWalks, {6, 1, 3}},
-    {Ai::bossHunts, {6, 0.9, 3}},   {Ai::bigBoss, {26, 0.7, 5, 1.6}},
-    {Ai::worldBoss, {400, 1.3, 5}}, {Ai::runs, {0.6, 0, 0}}};
+    {Ai::hunts, {1, 0.85}},           {Ai::bossWalks, {6, 1, 3}},     {Ai::bossHunts, {6, 0.85, 3}},
+    {Ai::bigBoss, {26, 0.7, 5, 1.6}}, {Ai::worldBoss, {400, 1.3, 5}}, {Ai::runs, {0.6, 0, 0}}};
 
 static double fairTeam(const Line& line, int level)
 {
