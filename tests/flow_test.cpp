@@ -148,7 +148,9 @@ TEST_F(FightFlow, AReportIsToldUntilItIsAnsweredAndCountsOnce)
             });
         kind.start(client);
         const int before = kind.worth(client.player());
-        Fight(client).play();
+        client.passUntilScene("BattleScene");
+        // The report that is lost takes the fight away in the frame in which it is decided.
+        while (client.scene().name() == "BattleScene") client.pass(1);
         client.passUntilScene("MenuLogin");
         ASSERT_EQ(worth.size(), 2u);
         EXPECT_GT(worth[0], before);

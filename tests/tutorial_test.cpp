@@ -234,6 +234,26 @@ TEST_F(TutorialAt, PaysForTheDrawIfTheFreeOneIsGone)
     leadOn();
 }
 
+// Most of its quests are over, and nobody waits for him where the hand leads.
+TEST(Tutorial, LetsGoOfWhoeverHasComeFurtherByHimself)
+{
+    constexpr int further = 10012;
+    Client client(player()
+                      .withLevel(8)
+                      .withStage(10105)
+                      .withQuest(further, QuestState::CANACCEPT)
+                      .withItem(70018));
+    client.player().mutable_info()->set_tutorialstep(0);
+    Newcomer::letThemCome();
+    client.loop().scenes.replace(createFirstScene());
+    client.returnToCity();
+    client.pass(1);
+    Newcomer newcomer(client);
+    EXPECT_EQ("jh_1", newcomer.look()->guide_id);
+    while (newcomer.look()) newcomer.follow();
+    EXPECT_EQ(further, currentQuest());
+}
+
 // --- Breaks
 
 // The server has given what was in it, but its answer got lost.

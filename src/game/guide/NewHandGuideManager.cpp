@@ -19,6 +19,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 static bool isHeroWalking()
 {
@@ -119,11 +120,15 @@ void NewHandGuideManager::followed()
         leadAnew();
 }
 
+// What goes wrong at the same step again isn't for him: he has come further by himself, or lacks
+// what it takes. Then the next group begins.
 void NewHandGuideManager::leadAnew()
 {
     if (!MainScene::running()) return;
     state_ = State::returning;
     waitsSince_ = app.time();
+    if (std::exchange(strayedAt_, nowGuideID) == nowGuideID)
+        nowGuideID = beginningOf(find(nowGuideID)->new_id + 1);
     const auto there = [] { newHandGuide().isCanToGuide(*MainScene::running()); };
     shownOn<Screen>(*loop().scenes.current())->exitDownTo(Screen::Ground::city, there);
 }

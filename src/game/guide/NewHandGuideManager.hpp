@@ -87,6 +87,7 @@ private:
     int coming_ = 0;    // the step that is reported
     int awaited_ = 0;   // the step that comes next, if not the one that follows
     int lastTouch_ = 0; // the frame in which a screen has told last
+    int strayedAt_ = 0; // the step from which the player was led anew
     double waitsSince_ = 0;
     // Of the step on display: when it was used, and when that was tried in vain.
     std::optional<double> begunAt_, missedAt_;

@@ -8,7 +8,8 @@
 #include "game/guide/UIGuide.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Screen.hpp"
-#include "game/scenes/Shown.hpp"
+
+#include <ranges>
 
 static constexpr int guideOrder = GameScene::screenOrder + 1; // over all screens, below the boxes
 
@@ -35,29 +36,47 @@ UINewHandGuide::UINewHandGuide() : marks_(add(make<Node>()))
     everyFrame([this] { watch(); });
 }
 
-// The hand makes way for what comes of a touch. If that is a question that nobody has reckoned
-// with, such as whether to buy energy for the fight, it waits until the player has answered.
+// Whatever is open on a scene, or the city itself. A fight has nothing of the kind.
+static const Screen* openOn(const Node& scene)
+{
+    for (const auto& node : scene.children() | std::views::reverse)
+        if (const auto* const screen = dynamic_cast<Screen*>(node.get());
+            screen && screen->visible() && screen->opener())
+            return screen;
+    const auto* const place = dynamic_cast<const GameScene*>(&scene);
+    return place ? place->gameLayer : nullptr;
+}
+
+// A question may open that nobody has reckoned with, such as whether to buy energy for the fight.
+bool UINewHandGuide::isCovered() const
+{
+    const Screen* screen = openOn(*parent());
+    while (screen && screen != screen_) screen = screen->opener();
+    return screen && screen != openOn(*parent());
+}
+
+// The hand makes way for what comes of a touch, and until the player has answered.
 void UINewHandGuide::watch()
 {
-    const Screen* const top = shownOn<Screen>(*parent());
-    const bool covered = newHandGuide().isShown() && top != screen_ && top && top->opener();
-    setVisible(!covered);
+    setVisible(!newHandGuide().isShown() || !isCovered());
     marks_.setVisible(!newHandGuide().isUnderWay());
 }
 
 Claim UINewHandGuide::begin(const Touch& touch)
 {
-    inside_ = false;
+    followed_ = false;
     if (!step_ || !newHandGuide().isShown()) return Claim::swallow;
     if (step_->isSwallowTouches == TutorialStep::all) return Claim::share;
     if (step_->isSwallowTouches != TutorialStep::inside) return Claim::swallow;
-    inside_ = GuideTarget{*step_->pos, step_->touch_size}.contains(touch.at);
-    return inside_ ? Claim::share : Claim::swallow;
+    const bool isThere = openOn(*parent()) == screen_;
+    const bool inside = GuideTarget{*step_->pos, step_->touch_size}.contains(touch.at);
+    followed_ = inside || !isThere;
+    return inside && isThere ? Claim::share : Claim::swallow;
 }
 
 void UINewHandGuide::end()
 {
-    if (inside_)
+    if (followed_)
         afterFrames(1, [] { newHandGuide().followed(); });
     else
         newHandGuide().tapped();
@@ -69,7 +88,7 @@ void UINewHandGuide::update(const TutorialStep* step)
 {
     step_.reset();
     if (step) step_ = *step;
-    screen_ = shownOn<Screen>(*parent());
+    screen_ = openOn(*parent());
     marks_.removeAllChildren();
     if (!step) return;
     constexpr Vec2 ifNowhere{300, 660};

@@ -27,9 +27,10 @@ private:
     engine::Claim begin(const engine::Touch& touch);
     void end();
     void watch();
+    bool isCovered() const;
 
     std::optional<TutorialStep> step_;
     engine::Node& marks_;            // all that is seen
-    bool inside_ = false;            // the touch began where it should
+    bool followed_ = false;          // the touch began where it should, or that is no longer there
     const Screen* screen_ = nullptr; // on which the step points at something
 };
