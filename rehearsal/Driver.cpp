@@ -1,5 +1,8 @@
 #include "rehearsal/Driver.hpp"
 
+#include "game/App.hpp"
+#include "game/boot/IdleWatch.hpp"
+
 #include <algorithm>
 
 // --- Who goes
@@ -27,9 +30,24 @@ Outcome Driver::play()
     constexpr double betweenTaps = 0.3;
     while (!_fight.scene().outcome() && _fight.scene().time() < patience) {
         if (_fight.scene().getFightState()) think();
+        app.IdleWatch->setEndTouchTime(); // he is there, though nothing is tapped
         _fight.pass(betweenTaps);
+        _closest = std::min(_closest, teamHealth());
     }
     return _fight.scene().outcome().value_or(Outcome{});
+}
+
+double Driver::teamHealth() const
+{
+    double full = 0;
+    double left = 0;
+    for (int place = 0; place <= 4; ++place) {
+        const RoleSprite* const one = place ? _fight.scene().getServant(place) : &_fight.hero();
+        if (!one) continue;
+        full += one->getBaseHP();
+        left += one->isDead() ? 0 : one->getCurrentHP();
+    }
+    return left / full;
 }
 
 RoleSprite* Driver::nearestEnemy() const

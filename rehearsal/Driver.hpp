@@ -17,10 +17,15 @@ public:
     explicit Driver(Fight& fight) : _fight(fight) {}
 
     Outcome play();
+    // The least that was left of the team's health at any time, as a share. Healers hide at the end
+    // how close it was.
+    double closest() const { return _closest; }
 
 private:
     void think();
+    double teamHealth() const;
     RoleSprite* nearestEnemy() const;
 
     Fight& _fight;
+    double _closest = 1;
 };

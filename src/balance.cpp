@@ -1,23 +1,34 @@
 #include "bench/Silence.hpp"
 #include "engine/Files.hpp"
 #include "game/App.hpp"
+#include "game/battle/EndlessStage.hpp"
 #include "game/player/FormationData.hpp"
 #include "rehearsal/Driver.hpp"
+#include "rehearsal/HeroTable.hpp"
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <set>
 #include <string>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <vector>
 
-// For tuning the campaign: a plain driver plays each stage, or those that are named, with a player
-// of its level, and a table tells how it went.
+// For tuning. A plain driver plays with players of the right level, and a table tells how it went:
+//     balance                  each stage of the campaign
+//     balance 10101 10115      those that are named
+//     balance hell             every road of hell
+//     balance night            the endless night
+//     balance heroes [1500]    who stands in the best of so many line-ups of his occupation
 
 namespace {
 
 constexpr int cores = 3;
-constexpr std::uint32_t fights = 3; // for each stage
+constexpr std::uint32_t fights = 6; // for each stage, with each main hero in turn
+constexpr int mainHeroes[] = {1, 4, 5};
 
 const Definitions& definitions()
 {
@@ -31,31 +42,38 @@ int levelOf(const define::Section& section)
     return *definitions().cards.get(first).extra_monster->mst_lv;
 }
 
+const char* kindOf(const define::Section& section)
+{
+    using namespace Consts::StageDrawType;
+    const bool storms = section.winType == Consts::StageWinType::Attack;
+    switch (section.drawType) {
+    case MINI: return storms ? "small rush" : "small defence";
+    case BONUS: return "bonus";
+    case BOSS: return "boss";
+    default: return storms ? "rush" : "defence";
+    }
+}
+
 // How it went, on average.
 struct Result
 {
     std::string stars; // of each fight; 0 for a lost one
     double seconds = 0;
-    double health = 0; // of the whole team, as a share
-    double hero = 0;
+    double closest = 0; // the least of the team's health at any time, as a share
+    double hero = 0;    // what is left of the main hero
     double entry = 0;
+    double fallen = 0; // heroes
 
     void add(const BattleScene& scene, const Outcome& outcome)
     {
         const Stage& stage = scene.getStage();
         stars += std::to_string(outcome.won ? stage.calculateStars() : 0);
         seconds += stage.playTime() / fights;
-        double full = 0;
-        double left = 0;
-        for (int place = 0; place <= 4; ++place) {
-            const RoleSprite* const one = place ? scene.getServant(place) : scene.getHero();
-            if (!one) continue;
-            full += one->getBaseHP();
-            left += one->getCurrentHP();
-        }
-        health += left / full / fights;
         hero += 1.0 * scene.getHero()->getCurrentHP() / scene.getHero()->getBaseHP() / fights;
         entry += 1.0 * stage.heroEntry().hp() / stage.heroEntry().maxHp() / fights;
+        const auto all = stage.fighters();
+        fallen +=
+            1.0 * static_cast<double>(std::ranges::count(all, 1, &FightCard::is_dead)) / fights;
     }
 };
 
@@ -65,44 +83,94 @@ std::string play(const define::Section& section)
     const int level = levelOf(section);
     Result result;
     for (std::uint32_t seed = 1; seed <= fights; ++seed) {
-        Client client(fairPlayer(level));
+        Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
         app.GameSession->setPVEFightCards(app.GameSession->getFormationData().getNormalFormation());
         Fight fight(client, std::make_unique<Stage>(section.section_id), seed);
-        const Outcome outcome = Driver(fight).play();
+        Driver driver(fight);
+        const Outcome outcome = driver.play();
         result.add(fight.scene(), outcome);
+        result.closest += driver.closest() / fights;
     }
-    return fmt::format("{} kind {}.{} level {:2} stars {} {:4.0f} s of {:3}, left: team {:3.0f}% "
-                       "hero {:3.0f}% gate {:3.0f}% {}",
-                       section.section_id, section.drawType, section.winType, level, result.stars,
-                       result.seconds, section.playSecond, 100 * result.health, 100 * result.hero,
-                       100 * result.entry, section.section_name);
+    return fmt::format(
+        "{} {:13} level {:2} stars {} {:4.0f} s of {:3}, team down to {:3.0f}%, {:.1f} "
+        "fell, left: hero {:3.0f}% gate {:3.0f}% {}",
+        section.section_id, kindOf(section), level, result.stars, result.seconds,
+        section.playSecond, 100 * result.closest, result.fallen, 100 * result.hero,
+        100 * result.entry, section.section_name);
 }
 
-std::vector<const define::Section*> asked(const std::vector<std::string>& names)
+// How long the moon palace stands through the endless night.
+std::string playNight(int level)
 {
-    constexpr int elite = 2;
-    std::vector<const define::Section*> sections;
-    for (const std::string& name : names) sections.push_back(&definitions().sections.get(name));
-    if (names.empty())
-        for (const auto& [id, section] : definitions().sections)
-            if (section.type <= elite) sections.push_back(&section);
-    return sections;
+    const Silence silence;
+    std::string waves;
+    for (std::uint32_t seed = 1; seed <= fights; ++seed) {
+        Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+        app.GameSession->setPVEFightCards(app.GameSession->getFormationData().getNormalFormation());
+        Fight fight(client, std::make_unique<EndlessStage>(), seed);
+        Driver(fight).play();
+        const Stage& stage = fight.scene().getStage();
+        waves += fmt::format(" {} in {:.0f} s,", stage.clearedWaves(), stage.playTime());
+    }
+    return fmt::format("endless night, level {}: waves{}", level, waves);
+}
+
+// What there is to play, each as a line of the table.
+std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> names)
+{
+    enum Type
+    {
+        story = 1,
+        elite = 2,
+        hell = 3
+    };
+    static const std::map<std::string, std::set<int>> groups{{"campaign", {story, elite}},
+                                                             {"hell", {hell}}};
+    std::vector<std::function<std::string()>> lines;
+    if (names.empty()) names = {"campaign"};
+    for (const std::string& name : names) {
+        if (name == "night")
+            for (const int level : {25, 35, 47})
+                lines.push_back([level] { return playNight(level); });
+        else if (const auto group = groups.find(name); group != groups.end()) {
+            for (const auto& [id, section] : definitions().sections)
+                if (group->second.contains(section.type))
+                    lines.push_back([&section] { return play(section); });
+        } else
+            lines.push_back(
+                [&section = definitions().sections.get(name)] { return play(section); });
+    }
+    return lines;
 }
 
 } // namespace
 
-int main(int count, char** arguments)
+// Does the jobs from 0 on in so many processes, since a client is alone in its own.
+static void share(std::size_t jobs, const std::function<void(std::size_t job)>& work)
 {
-    const auto sections = asked({arguments + 1, arguments + count});
     for (std::size_t core = 0; core < cores; ++core) {
         if (fork() != 0) continue;
-        for (std::size_t i = core; i < sections.size(); i += cores) {
-            fmt::print("{}\n", play(*sections[i]));
-            std::fflush(stdout);
-        }
-        return 0;
+        for (std::size_t job = core; job < jobs; job += cores) work(job);
+        std::exit(0);
     }
     while (wait(nullptr) > 0) {
     }
+}
+
+int main(int count, char** arguments)
+{
+    const std::vector<std::string> asked(arguments + 1, arguments + count);
+    if (!asked.empty() && asked[0] == "heroes") {
+        constexpr int occupations = 3;
+        const int lineUps = asked.size() > 1 ? std::stoi(asked[1]) : 1500;
+        share(occupations,
+              [&](std::size_t job) { weighHeroes(static_cast<int>(job) + 1, lineUps); });
+        return 0;
+    }
+    const auto lines = fightsCalled(asked);
+    share(lines.size(), [&](std::size_t job) {
+        fmt::print("{}\n", lines[job]());
+        std::fflush(stdout);
+    });
     return 0;
 }

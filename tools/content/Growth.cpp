@@ -43,9 +43,13 @@ static const std::map<std::string, Talent> builds = {
     {"tough", {.health = 1.2, .attack = 0.92}},
     {"stubborn", {.attack = 0.94, .armour = 1.3, .resistance = 1.3}},
     {"sharp", {.health = 0.9, .attack = 1.13}},
-    {"quick", {.attack = 0.94, .interval = 0.85, .speed = 1.15}},
+    {"quick", {.attack = 0.97, .interval = 0.85, .speed = 1.15}},
     {"lucky", {.attack = 0.96, .crit = 1000, .critDamage = 1500}},
     {"slippery", {.health = 0.95, .dodge = 1000}}};
+
+// The main hero's fall loses the fight: whatever the occupation, its health is this of an average
+// hero's.
+constexpr double leaderHealth = 1.5;
 
 // Fair play: how fights feel is said in blows, and the monsters' numbers follow from what a fair
 // team has at their level. Such a team has grown a star every fourteen levels, and what it wears
@@ -59,20 +63,20 @@ constexpr Line bitesToFell = {29, -0.25};  // a hero, by one monster
 // monsters go easy on them.
 static double company(int level)
 {
-    return std::min(1.0, 0.38 + 0.045 * level);
+    return std::min(1.0, 0.36 + 0.04 * level);
 }
 
 // How much more of a monster a boss is, by behaviour.
 struct Rank
 {
     double health = 1, attack = 1;
-    int destruct = 1; // what it takes off the headquarters when it gets there
+    int destruct = 1;    // what it takes off the headquarters when it gets there
+    double interval = 1; // between its blows
 };
-static const std::map<Ai, Rank> ranks = {{Ai::bossWalks, {6, 1, 3}},
-                                         {Ai::bossHunts, {6, 1, 3}},
-                                         {Ai::bigBoss, {14, 1.1, 5}},
-                                         {Ai::worldBoss, {400, 1.3, 5}},
-                                         {Ai::runs, {0.6, 0, 0}}};
+static const std::map<Ai, Rank> ranks = {
+    {Ai::hunts, {1, 0.9}},          {Ai::bossWalks, {6, 1, 3}},
+    {Ai::bossHunts, {6, 0.9, 3}},   {Ai::bigBoss, {26, 0.7, 5, 1.6}},
+    {Ai::worldBoss, {400, 1.3, 5}}, {Ai::runs, {0.6, 0, 0}}};
 
 static double fairTeam(const Line& line, int level)
 {
@@ -117,14 +121,14 @@ static void set(Json& columns, const std::string& name, const Line& line, double
     columns["multi_" + name] = whole(line.step * factor);
 }
 
-Json growth::heroColumns(int occupation, const std::string& build, int star, int rare)
+Json growth::heroColumns(int occupation, const std::string& build, int star, int rare, bool leads)
 {
     const Talent& job = occupations[static_cast<std::size_t>(occupation)];
     const Talent& own = builds.at(build);
     const double grown = std::pow(perStar, star - 1) * (1 + 0.04 * (rare - 1));
     const bool magic = occupation == 3;
     Json columns = emptyColumns();
-    set(columns, "hp", health, grown * job.health * own.health);
+    set(columns, "hp", health, grown * (leads ? leaderHealth : job.health) * own.health);
     set(columns, magic ? "ma" : "pa", attack, grown * job.attack * own.attack);
     set(columns, magic ? "pa" : "ma", attack, grown * 0.2);
     set(columns, "arm", defence, grown * job.armour * own.armour);
@@ -159,7 +163,7 @@ Json growth::monsterColumns(int occupation, int level, Ai ai)
     columns["base_mr"] = whole(guard * job.resistance);
     columns["base_hit"] = 10 * level;
     columns["base_tgs"] = 10 * level;
-    columns["base_as"] = rest(monsterInterval * job.interval);
+    columns["base_as"] = rest(monsterInterval * job.interval * rank.interval);
     columns["base_ms"] = ai == Ai::runs ? 5 : 3.5;
     columns["extra_monster"] = {{"mst_type", ai == Ai::worldBoss ? 5 : static_cast<int>(ai)},
                                 {"mst_lv", level},

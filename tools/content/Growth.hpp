@@ -10,7 +10,7 @@ constexpr int stars = 6;
 
 // Columns of a hero's row; the build is one of those in heroes.json. Rare heroes are a little
 // better.
-Json heroColumns(int occupation, const std::string& build, int star, int rare);
+Json heroColumns(int occupation, const std::string& build, int star, int rare, bool leads);
 
 // Columns of a monster's row. They hold for its one level, so nothing in them grows.
 Json monsterColumns(int occupation, int level, Ai ai);

@@ -49,6 +49,13 @@ static std::string attackOf(const Json& figure)
     return figure["role"] == 3 ? "attack_spell" : "attack_shot";
 }
 
+// The great ones make the earth shake under the whole team.
+static std::string attackOf(const Json& figure, Ai ai)
+{
+    if (ai != Ai::bigBoss) return attackOf(figure);
+    return figure["role"] == 3 ? "attack_curse" : "attack_quake";
+}
+
 // The pictures of a model, and what its movements sound like. The frame is the one on which the
 // blow lands or the shot leaves.
 static void addModel(Content& content, const Json& figure)
@@ -90,8 +97,8 @@ static void addHero(Content& content, const Json& figure, LeadType lead, Json sk
         row["normal_attack"] = attackOf(figure);
         row.update(skills);
         if (figure.contains("soul")) row["decompose_setting"] = {{"item_id", figure["soul"]}};
-        row.update(
-            growth::heroColumns(figure["role"], hero["build"], star, figure.value("rare", 1)));
+        row.update(growth::heroColumns(figure["role"], hero["build"], star, figure.value("rare", 1),
+                                       lead == Main));
         content.table("defineCard")[roleId(star, type)] = row;
     }
     addModel(content, figure);
@@ -163,7 +170,7 @@ int monsterAt(Content& content, int monster, int level, Ai ai)
     if (row.is_null()) {
         const Json& figure = monsterOfRoster(content.source("roster"), monster);
         row = identity(figure, star, type, Monster);
-        row["normal_attack"] = attackOf(figure);
+        row["normal_attack"] = attackOf(figure, ai);
         row.update(growth::monsterColumns(figure.value("role", 1), level, ai));
     }
     return star * 10000 + type;

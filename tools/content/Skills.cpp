@@ -123,6 +123,7 @@ static void makeAttacks(Content& content)
             row["affect_range"] = attack["reach"][0];
             row["target_range"] = attack["reach"][1];
             row["ani"] = attack.value("ani", "attack_1_1");
+            row["target_num"] = attack.value("targets", 1);
             row["effects"] = effectsAt({{attack["damage"], {{"percent", 100}}}}, 0, level);
         }
 }

@@ -50,12 +50,19 @@ void ArenaStage::meet()
     for (const auto& [role, card] : line.mercenaries) cards.push_back(card);
 
     const arenaBattleStart& known = app.GameSession->getArenaBattleStart();
+    std::vector<CardInfo> heroes;
+    for (const FightCard& card : cards)
+        if (const CardInfo* const hero = known.getSlaveCard(card.card_type))
+            heroes.push_back(*hero);
+    face(heroes);
+}
+
+void ArenaStage::face(const std::vector<CardInfo>& heroes)
+{
     std::vector<Opponent> opponents;
-    for (const FightCard& card : cards) {
-        const CardInfo* const hero = known.getSlaveCard(card.card_type);
-        if (hero && opponents.size() < std::size(places))
-            opponents.push_back({*hero, places[opponents.size()]});
-    }
+    for (const CardInfo& hero : heroes)
+        if (opponents.size() < std::size(places))
+            opponents.push_back({hero, places[opponents.size()]});
     setOpponents(std::move(opponents));
 }
 

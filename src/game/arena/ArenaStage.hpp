@@ -28,6 +28,8 @@ public:
 
 protected:
     double limit() const override { return _start.playsecond(); }
+    // Whom the player meets, the main hero first.
+    void face(const std::vector<CardInfo>& heroes);
 
 private:
     void meet();
