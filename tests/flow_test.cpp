@@ -3,6 +3,7 @@
 #include "game/arena/PvpManager.hpp"
 #include "game/arena/arenaPlayer.hpp"
 #include "game/battle/PveManager.hpp"
+#include "game/battle/StartBattle.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/LoginScene.hpp"
@@ -208,4 +209,17 @@ TEST_F(FightFlow, AfterANightAwayAnotherOneCanBegin)
         client.returnToCity();
         EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), client.server()), "");
     }
+}
+
+TEST_F(FightFlow, WhoeverFindsNoBattlefieldIsTakenHome)
+{
+    struct Nowhere : Stage
+    {
+        Nowhere() : Stage(10101) {}
+        void enter(BattleScene&) override { throw engine::Error("the ground has gone"); }
+    };
+    Client client(fighter());
+    startBattle([] { return std::make_unique<Nowhere>(); }, {});
+    client.passUntilScene("LoadResourceScene");
+    client.passUntilScene("MainScene");
 }

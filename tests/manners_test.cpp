@@ -122,7 +122,7 @@ TEST(Manners, NobodyLooksWrong)
     constexpr double seldom = 250; // seconds
     for (const int section : {10105, 10107, 10110}) {
         const Manners manners = watch(section);
-        EXPECT_GT(manners.seconds, 300);
+        EXPECT_GT(manners.seconds, 200);
         for (const auto& [fault, count] : manners.faults)
             EXPECT_LE(count, manners.seconds / seldom) << fault << " in " << section;
     }

@@ -58,8 +58,11 @@ static void checkSkills(const Stage& stage)
 static void enter(const std::shared_ptr<Stage>& stage)
 {
     const auto hud = huds().find(stage->hud());
-    const auto scene =
-        make<BattleScene>(stage, hud == huds().end() ? make<BattleHud>() : hud->second());
+    std::shared_ptr<BattleScene> scene;
+    guard([&] {
+        scene = make<BattleScene>(stage, hud == huds().end() ? make<BattleHud>() : hud->second());
+    });
+    if (!scene) return stage->leadOut(); // nobody can stay where it was loaded
     loop().scenes.replace(scene);
     scene->start();
 }

@@ -35,8 +35,10 @@ void WorldBossStage::ask(engine::Then<bool> then)
         _start = reply;
         if (const int left = reply.world_boss().close_countdown())
             _closes = engine::loop().clock().seconds() + left;
-        if (agreed(reply)) hide();
-        then(agreed(reply));
+        // A boss that only a newer game knows can't be met.
+        const bool known = agreed(reply) && app.GameData->cards.contains(realBoss());
+        if (known) hide();
+        then(known);
     };
     app.PublicApi->WorldBossStart(wellRested(), _event, {engine::forever, take});
 }
