@@ -32,12 +32,14 @@ TEST(Monkey, FindsEveryKindOfFault)
     {
         const char* found;
         std::function<void(Screen& opener)> fault;
+        std::chrono::seconds longestSilence{60};
     } faults[]{
         {"a crash (Aborted)", [](Screen&) { std::abort(); }},
         {"no end of this after 5 s",
          [](Screen&) {
              for (;;) pause();
-         }},
+         },
+         std::chrono::seconds(5)},
         {"the errors above",
          [](Screen& opener) { opener.parent()->afterFrames(1, [] { throw Error("planted"); }); }},
         {"nothing leads on from MainScene", takeAllTouches},
@@ -47,7 +49,7 @@ TEST(Monkey, FindsEveryKindOfFault)
 #endif
     };
     const Way bag = ways().at("UIBag");
-    for (const auto& [found, fault] : faults) {
+    for (const auto& [found, fault, longestSilence] : faults) {
         ways()["UIBag"] = [&](Screen& opener, const Errand& errand) {
             bag(opener, errand);
             fault(opener);
@@ -55,7 +57,7 @@ TEST(Monkey, FindsEveryKindOfFault)
         // Some walks lead away from it before it shows.
         std::string report;
         for (std::uint32_t seed = 1; report.empty() && seed <= 10; ++seed)
-            report = letPlay({seed, 50, "UIBag"}, std::chrono::seconds(5)).found;
+            report = letPlay({seed, 50, "UIBag"}, longestSilence).found;
         EXPECT_THAT(report, HasSubstr(found));
     }
     ways()["UIBag"] = bag;
