@@ -243,23 +243,31 @@ TEST_F(Transport, StaysUntilTheReportOfAFightIsAnswered)
 
 TEST_F(Transport, KeepsTheReportOfAFightUntilTheServerIsBack)
 {
-    bool closed = true;
-    server_ = [&](const std::string& path, const std::string&) {
-        if (path != api::Notice.path) return closed ? refusal<pb::CommonResponse>(1009) : success();
-        pb::GetNoticeResponse notice;
-        notice.mutable_response()->set_result(1);
-        notice.set_text1("<white>十分钟后回来</>");
-        return Reply{.body = notice.SerializeAsString()};
-    };
-    ask(api::EndFight);
-    pass(25);
-    EXPECT_EQ(scene(), "City");
-    EXPECT_TRUE(onScene(networkconnections::serverNoticeTag)) << "the player knows why he waits";
-    closed = false;
-    asked_.clear();
-    pass(15);
-    EXPECT_THAT(asked_, ElementsAre(api::EndFight.path));
-    EXPECT_EQ(scene(), "MenuLogin");
+    for (const bool fallsFirst : {false, true}) {
+        SCOPED_TRACE(fallsFirst);
+        bool falls = fallsFirst;
+        bool closed = true;
+        server_ = [&](const std::string& path, const std::string&) {
+            if (std::exchange(falls, false)) return Reply{.status = Native::noConnection};
+            if (path != api::Notice.path)
+                return closed ? refusal<pb::CommonResponse>(1009) : success();
+            pb::GetNoticeResponse notice;
+            notice.mutable_response()->set_result(1);
+            notice.set_text1("<white>十分钟后回来</>");
+            return Reply{.body = notice.SerializeAsString()};
+        };
+        ask(api::EndFight);
+        pass(35);
+        EXPECT_EQ(scene(), "City");
+        EXPECT_TRUE(onScene(networkconnections::serverNoticeTag)) << "the player knows why";
+        closed = false;
+        asked_.clear();
+        pass(15);
+        EXPECT_THAT(asked_, ElementsAre(api::EndFight.path));
+        EXPECT_EQ(scene(), "MenuLogin");
+        loop_.scenes.replace(make<Scene>("City"));
+        pass(0.1);
+    }
 }
 
 TEST_F(Transport, ReadsOutTheNoticeOfAServerInMaintenance)

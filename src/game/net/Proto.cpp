@@ -154,7 +154,7 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
 {
     const int error = resultOf(*reply).error();
     const bool notice = &exchange->operation == &api::Notice;
-    if (error == underMaintenance && lost_ == 0) {
+    if (error == underMaintenance && (lost_ == 0 || exchange == report_)) {
         maintenance_ = true;
         retryLater(exchange);
         if (notice)
