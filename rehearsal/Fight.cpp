@@ -3,6 +3,8 @@
 #include "WorldBoss.pb.h"
 #include "engine/Guard.hpp"
 #include "game/App.hpp"
+#include "game/arena/PvpManager.hpp"
+#include "game/arena/arenaPlayer.hpp"
 #include "game/battle/StartBattle.hpp"
 #include "game/common/Random.hpp"
 #include "game/worldboss/WorldBossStage.hpp"
@@ -36,6 +38,14 @@ Outcome Fight::play()
         pass(1 / 60.0);
     }
     return *_scene->outcome();
+}
+
+void meetOpponent(Client& client)
+{
+    app.PublicApi->sendPlayersInfo({});
+    client.pass(0.5);
+    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
+    app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
 }
 
 void meetWorldBoss(Client& client)

@@ -27,5 +27,7 @@ private:
     std::shared_ptr<BattleScene> _scene;
 };
 
+// Challenges the first whom the arena offers.
+void meetOpponent(Client& client);
 // Waits in the city for the day's world boss, and sets out against him.
 void meetWorldBoss(Client& client);

@@ -1,7 +1,4 @@
 #include "game/App.hpp"
-#include "game/Huds.hpp"
-#include "game/arena/PvpManager.hpp"
-#include "game/arena/arenaPlayer.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/battle/StartBattle.hpp"
 #include "game/player/GameData.hpp"
@@ -11,6 +8,7 @@
 #include "rehearsal/Balance.hpp"
 #include "rehearsal/Fight.hpp"
 #include "rules/Api.hpp"
+#include "tests/WithHud.hpp"
 
 #include <gtest/gtest.h>
 #include <httplib.h>
@@ -37,15 +35,6 @@ int firstRoad()
     return define::Section::hellId(app.GameData->floors.begin()->second.floor_id, 1);
 }
 
-void startDuel(Client& client)
-{
-    bool known = false;
-    app.PublicApi->sendPlayersInfo({engine::forever, [&](bool) { known = true; }});
-    client.passUntil([&] { return known; });
-    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
-    app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
-}
-
 const Kind kinds[]{
     {"campaign", api::EndFight, [](Client&) { app.PveManager->startFight(10101); },
      [](const server::Player& player) { return player.info().coin(); }},
@@ -58,29 +47,19 @@ const Kind kinds[]{
     {"a night", api::HeavenEndlessEndFight,
      [](Client&) { app.PveManager->startFight(Consts::moon_section_id); },
      [](const server::Player& player) { return player.moon().waves(); }},
-    {"a duel", api::ArenaEndFight, startDuel,
+    {"a duel", api::ArenaEndFight, meetOpponent,
      [](const server::Player& player) { return player.arena().score(); }},
     {"the world boss", api::WorldBossEndFight, meetWorldBoss,
      [](const server::Player& player) { return player.boss().exploit(); }},
 };
 
-class FightFlow : public testing::Test
+class FightFlow : public WithHud<BattleHud>
 {
 protected:
-    FightFlow()
-    {
-        for (const char* const hud : {"UIBattle", "UIArenaBattle", "UIWBBattle"})
-            huds()[hud] = [] { return engine::make<BattleHud>(); };
-    }
-    ~FightFlow() override { huds() = known_; }
-
     static SamplePlayer fighter()
     {
         return player().withLevel(40).withHero(mercenary, 3, 40).withStage(10119);
     }
-
-private:
-    const std::map<std::string_view, std::function<std::shared_ptr<BattleHud>()>> known_ = huds();
 };
 
 // A server on the network, which tells the time by the client's clock and breaks off when it has

@@ -2,7 +2,6 @@
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
-#include "game/arena/PvpManager.hpp"
 #include "game/arena/arenaPlayer.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
@@ -326,11 +325,8 @@ TEST(Hud, WhoFindsTheWorldBossSeesHisExploitAndGoesHome)
 TEST(Hud, ADuelEndsWithItsResultAndLeadsBackToTheArena)
 {
     Client client(player().withLevel(30).withHero(1003, 2, 30));
-    app.PublicApi->sendPlayersInfo({});
-    client.pass(0.5);
-    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
-    const std::string opponent = lobby.players.front().nickname;
-    app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
+    meetOpponent(client);
+    const std::string opponent = app.GameSession->getArenaPlayers().players.front().nickname;
     Fight fight(client);
     const bool won = fight.play().won;
     auto& result = client.awaitScreen<pvpBattleresult>();
@@ -347,10 +343,7 @@ TEST(Hud, ADuelEndsWithItsResultAndLeadsBackToTheArena)
 TEST(Hud, ADuelThatNobodyCameToLeadsHome)
 {
     Client client(player().withLevel(30));
-    app.PublicApi->sendPlayersInfo({});
-    client.pass(0.5);
-    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
-    app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
+    meetOpponent(client);
     const Fight fight(client);
     fight.scene().hud().showArenaResult(true, {});
     client.passUntilScene("MainScene");

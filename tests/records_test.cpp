@@ -2,10 +2,8 @@
 // to load it all again.
 
 #include "game/App.hpp"
-#include "game/Huds.hpp"
 #include "game/arena/arenaPlayer.hpp"
 #include "game/arena/scoreItem.hpp"
-#include "game/battle/BattleHud.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/Lottery.hpp"
@@ -17,6 +15,7 @@
 #include "rules/Api.hpp"
 #include "server/Belongings.hpp"
 #include "tests/SameRecords.hpp"
+#include "tests/WithHud.hpp"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -53,7 +52,14 @@ struct Answer
     }
 };
 
-class Records : public testing::Test
+// Lets a fight end without leading out of it.
+class Silence : public BattleHud
+{
+    void showResult(const FightResult&) override {}
+    void showMoonResult(int, int) override {}
+};
+
+class Records : public WithHud<Silence>
 {
 protected:
     struct Case
@@ -69,7 +75,6 @@ protected:
         player.mutable_info()->set_normal_def_pet_id(pet);
         load();
     }
-    ~Records() override { huds() = known_; }
 
     // Everything anew, as for somebody who has just come.
     void load()
@@ -117,7 +122,6 @@ protected:
     static PublicApi& api() { return *app.PublicApi; }
     server::Belongings give() { return {client_.server().rules, client_.player()}; }
 
-    const std::map<std::string_view, std::function<std::shared_ptr<BattleHud>()>> known_ = huds();
     Client client_{player(soldier)
                        .withLevel(40)
                        .withCoins(50'000'000)
@@ -145,13 +149,6 @@ protected:
                        .withMail("奖励", {{Consts::RewardType::COIN, 0, 500, ""},
                                           {Consts::RewardType::EQPT, knife, 1, ""}})
                        .withMail("问候")};
-};
-
-// Lets a fight end without leading out of it.
-class Silence : public BattleHud
-{
-    void showResult(const FightResult&) override {}
-    void showMoonResult(int, int) override {}
 };
 
 std::string anyPiece(int id)
@@ -354,7 +351,6 @@ TEST_F(Records, OfAPieceThatWasNotNamed)
 
 TEST_F(Records, OfFights)
 {
-    huds()["UIBattle"] = [] { return engine::make<Silence>(); };
     const auto road = std::ranges::find_if(app.GameData->sections, [](const auto& entry) {
         return entry.second.type == Consts::ChapterType::HELL;
     });

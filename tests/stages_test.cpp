@@ -1,9 +1,5 @@
 #include "Fight.pb.h"
 #include "game/App.hpp"
-#include "game/Huds.hpp"
-#include "game/arena/PvpManager.hpp"
-#include "game/arena/arenaPlayer.hpp"
-#include "game/battle/BattleHud.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
@@ -11,6 +7,7 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/worldboss/WorldBossStage.hpp"
 #include "rehearsal/Fight.hpp"
+#include "tests/WithHud.hpp"
 
 #include <gtest/gtest.h>
 
@@ -42,16 +39,9 @@ public:
     std::optional<Outcome> outcome;
 };
 
-class Stages : public testing::Test
+class Stages : public WithHud<Witness>
 {
 protected:
-    Stages()
-    {
-        for (const char* const hud : {"UIBattle", "UIArenaBattle", "UIWBBattle"})
-            huds()[hud] = [] { return engine::make<Witness>(); };
-    }
-    ~Stages() override { huds() = known_; }
-
     static void kill(RoleSprite& role)
     {
         role.setDamage(role.getCurrentHP(), false);
@@ -61,9 +51,6 @@ protected:
     {
         return dynamic_cast<Witness&>(fight.scene().hud());
     }
-
-private:
-    const std::map<std::string_view, std::function<std::shared_ptr<BattleHud>()>> known_ = huds();
 };
 
 TEST_F(Stages, AWonFightIsToldPaidAndLeadsBackToTheCity)
@@ -266,10 +253,7 @@ TEST_F(Stages, ThePetOfEachLineUpMakesItsHeroStronger)
 TEST_F(Stages, ADuelInTheArenaIsFoughtWithoutThePlayer)
 {
     Client client(player().withLevel(30).withHero(1003, 2, 30));
-    app.PublicApi->sendPlayersInfo({});
-    client.pass(0.5);
-    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
-    app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
+    meetOpponent(client);
     Fight fight(client);
     EXPECT_FALSE(fight.scene().takesTaps());
     const Outcome outcome = fight.play();

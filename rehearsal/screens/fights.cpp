@@ -1,6 +1,4 @@
 #include "game/App.hpp"
-#include "game/arena/PvpManager.hpp"
-#include "game/arena/arenaPlayer.hpp"
 #include "game/battle/PveManager.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/LineUp.hpp"
@@ -36,14 +34,6 @@ static void enterHell(Client&)
     app.PveManager->startHellFight(road, {.pet_id = 9001, .slave_type = {{1003, 1}, {1005, 2}}});
 }
 
-static void enterDuel(Client& client)
-{
-    app.PublicApi->sendPlayersInfo({});
-    client.pass(0.5);
-    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
-    app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
-}
-
 std::vector<ScreenPath> fightScreens()
 {
     return {
@@ -52,7 +42,7 @@ std::vector<ScreenPath> fightScreens()
         fight("FightBoss", enterStage<10119>, 10),
         fight("FightHell", enterHell, 10),
         fight("FightMoon", enterStage<Consts::moon_section_id>, 10),
-        fight("FightDuel", enterDuel, 10),
+        fight("FightDuel", meetOpponent, 10),
         fight("FightWorldBoss", meetWorldBoss, 10),
     };
 }
