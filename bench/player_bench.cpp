@@ -2,7 +2,7 @@
 #include "Silence.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
-#include "game/common/LocalConfig.hpp"
+#include "game/account/LocalConfig.hpp"
 #include "game/player/FileManager.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"

@@ -1,7 +1,7 @@
 #include "rehearsal/Driver.hpp"
 
 #include "game/App.hpp"
-#include "game/boot/IdleWatch.hpp"
+#include "game/IdleWatch.hpp"
 
 #include <algorithm>
 

@@ -2,9 +2,9 @@
 
 #include "game/App.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/guide/NewHandGuideManager.hpp"
-#include "game/guide/UINewHandGuide.hpp"
 #include "game/hud/UIDialog.hpp"
+#include "game/tutorial/NewHandGuideManager.hpp"
+#include "game/tutorial/UINewHandGuide.hpp"
 #include "rehearsal/Client.hpp"
 
 #include <algorithm>

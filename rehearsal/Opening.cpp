@@ -1,9 +1,9 @@
 #include "rehearsal/Opening.hpp"
 
 #include "game/App.hpp"
-#include "game/guide/BattleGuideManager.hpp"
 #include "game/guide/GuideHint.hpp"
-#include "game/guide/UIBattleGuide.hpp"
+#include "game/tutorial/BattleGuideManager.hpp"
+#include "game/tutorial/UIBattleGuide.hpp"
 
 #include <algorithm>
 

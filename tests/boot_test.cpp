@@ -2,7 +2,7 @@
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
 #include "game/account/PlayerRequests.hpp"
-#include "game/boot/IdleWatch.hpp"
+#include "game/IdleWatch.hpp"
 #include "game/boot/Loader.hpp"
 #include "game/boot/StartScene.hpp"
 #include "game/scenes/GameScene.hpp"

@@ -1,9 +1,9 @@
 #include "engine/Scene.hpp"
 #include "game/App.hpp"
+#include "game/city/PlayerNPCManager.hpp"
 #include "game/player/GameData.hpp"
 #include "game/role/HeroSprite.hpp"
 #include "game/role/PetSprite.hpp"
-#include "game/role/PlayerNPCManager.hpp"
 #include "game/role/WalkMap.hpp"
 #include "rehearsal/Client.hpp"
 

@@ -6,9 +6,9 @@
 #include "game/guide/GuideHint.hpp"
 #include "game/guide/GuideMask.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/guide/TutorialStep.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/scenes/LoginScene.hpp"
+#include "game/tutorial/TutorialStep.hpp"
 #include "rehearsal/Newcomer.hpp"
 #include "rehearsal/screens/Features.hpp"
 #include "rehearsal/screens/Showing.hpp"
@@ -95,7 +95,7 @@ static void standAbout(Client& client)
 }
 
 // The new player's tutorial, step by step.
-static void beginTutorial(Client& client)
+static void playTutorial(Client& client)
 {
     AccountUserDefaults::setAccount("", ""); // whoever was here before
     client.loop().scenes.replace(createFirstScene());
@@ -118,7 +118,7 @@ static std::string followHand(Client& client)
 std::vector<ScreenPath> guideScreens()
 {
     return {
-        {"Tutorial", beginTutorial, 1, followHand},
+        {"Tutorial", playTutorial, 1, followHand},
         {"GuideMarks", over(showMarks), 0},
         first("GuideEquip", doors::equipment),
         first("GuideHeaven", doors::map, {.page = "heaven"}),

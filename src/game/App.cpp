@@ -2,13 +2,15 @@
 
 #include "QuestRecords.pb.h"
 #include "engine/Loop.hpp"
+#include "game/account/LocalConfig.hpp"
 #include "game/arena/PvpManager.hpp"
-#include "game/boot/IdleWatch.hpp"
+#include "game/arena/arenaPlayer.hpp"
+#include "game/IdleWatch.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/campaign/PveManager.hpp"
+#include "game/city/CityScene.hpp"
+#include "game/city/MainScene.hpp"
 #include "game/common/Build.hpp"
-#include "game/common/LocalConfig.hpp"
-#include "game/guide/BattleGuideManager.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/FileManager.hpp"
@@ -25,6 +27,7 @@
 #include "game/scenes/AssetManager.hpp"
 #include "game/scenes/SceneManager.hpp"
 #include "game/shop/RechargeRequests.hpp"
+#include "game/tutorial/BattleGuideManager.hpp"
 
 App app;
 
@@ -77,18 +80,36 @@ std::vector<App::Step> App::build()
          [this] {
              PveManager = std::make_unique<::PveManager>();
              PvpManager = std::make_unique<::PvpManager>();
-             SceneManager = std::make_unique<::SceneManager>();
+             SceneManager = std::make_unique<::SceneManager>(
+                 MainScene::getResources, [] { return engine::make<CityScene>(); });
              AssetManager = std::make_unique<::AssetManager>();
              BattleGuideManager = std::make_unique<::BattleGuideManager>();
          }},
         {"the marquee",
          [this] {
              BulletinManager = std::make_unique<::BulletinManager>();
-             GameSession->levelRisen = [this](int level) { celebrateLevel(level); };
+             connectRecords();
          }},
         {"the watch over a player who is away",
          [this] { IdleWatch = std::make_unique<::IdleWatch>(); }},
         {"the shop's doors", [this] { canRecharge = build::canRecharge; }},
+    };
+}
+
+void App::connectRecords()
+{
+    GameSession->levelRisen = [this](int level) { celebrateLevel(level); };
+    GameSession->playerCame = [this] {
+        const PlayerInfo& player = GameSession->getPlayerInfo();
+        takeTutorialStep(player.tutorialStep);
+        for (const int guide : player.guideRecord) setGuideSeen(guide);
+    };
+    GameSession->chaptersCame = [this](const pb::PlayerChapterPB& chapters) {
+        PveManager->loadChapterData(chapters);
+    };
+    GameSession->triesWon = [this](int scene, int num) {
+        if (scene == Consts::BagItemScene::Arena) GameSession->getArenaPlayers().remainTimes += num;
+        if (scene == Consts::BagItemScene::Hell) PveManager->addChallengeTimes(num);
     };
 }
 

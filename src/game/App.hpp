@@ -91,6 +91,7 @@ public:
     std::optional<Purchase> IAP_Racharge;
 
 private:
+    void connectRecords();
     void celebrateLevel(int level);
 };
 

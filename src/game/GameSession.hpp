@@ -15,7 +15,8 @@
 
 namespace pb {
 class ApiRequest;
-}
+class PlayerChapterPB;
+} // namespace pb
 class CardInfo;
 struct EquipBag;
 class FormationData;
@@ -108,8 +109,14 @@ public:
     // The best comes last.
     static void arenaPlayersSortByRank(std::vector<arenaPlayerPB>& players);
 
-    // Told when the main hero has reached a new level.
+    // --- What the records tell those who stand above them. App connects them.
+    // The main hero has reached a new level.
     std::function<void(int level)> levelRisen = [](int) {};
+    // The whole record of the player has come.
+    std::function<void()> playerCame = [] {};
+    std::function<void(const pb::PlayerChapterPB&)> chaptersCame = [](const auto&) {};
+    // An item has given more tries, in one of Consts::BagItemScene's.
+    std::function<void(int scene, int num)> triesWon = [](int, int) {};
 
     // --- How the next scene is entered
     void setEnterMainScentype(Consts::BackToMainScene::Value type)

@@ -2,13 +2,13 @@
 
 #include "game/account/PlayerRequests.hpp"
 
-#include "game/campaign/PveManager.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/Bags.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/StarManager.hpp"
 #include "game/player/Troupe.hpp"
 
 static GameSession& session()
@@ -93,7 +93,7 @@ void PublicApi::Send_Player_Info_Bag(Then<bool> then)
 void PublicApi::Send_Player_Info_Chapter(Then<bool> then)
 {
     const auto change = [](const pb::PlayerChapterInfoResponse& reply) {
-        app.PveManager->loadChapterData(reply.player_chapter());
+        session().chaptersCame(reply.player_chapter());
     };
     ask(api::PlayerChapterInfo, nothing, change, then);
 }
@@ -105,7 +105,7 @@ void PublicApi::Send_Player_Info_Ext(Then<bool> then)
         takeBag(reply.player_bag());
         if (!reply.has_player_chapter()) return;
         session().setLastHeroLevel(reply.player_info().level());
-        app.PveManager->loadChapterData(reply.player_chapter());
+        session().chaptersCame(reply.player_chapter());
     };
     askForAll<pb::PlayerInfoExtResponse>(api::PlayerInfoExt, take, then);
 }
@@ -165,4 +165,15 @@ bool charge(const std::string& payType, int price, int named)
     else
         player().delPlayerCash(price);
     return true;
+}
+
+void PublicApi::Send_CardStar_List(Then<bool> then)
+{
+    const auto change = [](const pb::CardStarListResponse& reply) {
+        StarManager& stars = app.GameSession->getStarManager();
+        stars.setCardList(reply);
+        stars.setNullCardList(reply.nullnpccardlist());
+        stars.setItemList(reply.item());
+    };
+    ask(api::CardStarList, nothing, change, then);
 }

@@ -30,5 +30,7 @@ void Send_Player_Tutorial(std::optional<int> step, Then<bool> then = {});
 void send_Player_Guide(int guide, Then<bool> then = {});
 void getCityPlayer(Then<const pb::PlayerCityPlayerResponse&> then);
 void Send_gList(const nlohmann::json& lineUp);
+// The souls of heroes, and what the next star of each hero takes.
+void Send_CardStar_List(Then<bool> then);
 
 } // namespace PublicApi

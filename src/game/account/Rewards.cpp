@@ -6,10 +6,7 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/account/PlayerRequests.hpp"
-#include "game/arena/arenaPlayer.hpp"
 #include "game/bulletin/BulletinManager.hpp"
-#include "game/campaign/PveManager.hpp"
-#include "game/heroes/HeroRequests.hpp"
 #include "game/net/Ask.hpp"
 #include "game/overlay/RewardMessageBox.hpp"
 #include "game/overlay/Toasts.hpp"
@@ -159,8 +156,7 @@ static void addTries(const define::Item& item, int num, std::optional<int> scene
         return gift.effect_type == pb::DefineItemPB::CHALLENGE_TIMES_EFFECT;
     };
     if (std::ranges::none_of(item.use_setting, gives)) return;
-    if (scene == Consts::BagItemScene::Arena) app.GameSession->getArenaPlayers().remainTimes += num;
-    if (scene == Consts::BagItemScene::Hell) app.PveManager->addChallengeTimes(num);
+    if (scene) app.GameSession->triesWon(*scene, num);
 }
 
 void PublicApi::fastUse(int item, int num, std::optional<int> scene,

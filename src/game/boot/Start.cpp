@@ -6,8 +6,8 @@
 #include "game/App.hpp"
 #include "game/boot/HotUpdate.hpp"
 #include "game/boot/Loader.hpp"
-#include "game/guide/BattleGuideManager.hpp"
 #include "game/scenes/LoginScene.hpp"
+#include "game/tutorial/BattleGuideManager.hpp"
 #include "mox/Mox.hpp"
 #include "rules/Api.hpp"
 

@@ -2,13 +2,13 @@
 
 #include "game/campaign/CampaignRequests.hpp"
 
+#include "game/account/Loot.hpp"
 #include "game/account/Rewards.hpp"
 #include "game/campaign/PveManager.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
-#include "game/player/Loot.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 
@@ -114,11 +114,6 @@ void PublicApi::SendSweepRequest(int section, int num, Then<const pb::SectionSwe
             spendItem(ticket, num);
     };
     ask(api::SectionSweep, fill, change, then);
-}
-
-void PublicApi::sendEnergyLack()
-{
-    ask(api::EnergyLack, nothing, nothing);
 }
 
 // --- The endless challenge

@@ -20,7 +20,6 @@ void sendUnlockCity(int city_id, int star_cost, Then<bool> then);
 void sendFloorList(int city_id, Then<const pb::FloorListResponse&> then, bool flag_fast_go = false);
 // Has the server play a stage. The line-up comes along, as it would into a fight there.
 void SendSweepRequest(int section, int num, Then<const pb::SectionSweepResponse&> then);
-void sendEnergyLack(); // a stage was too much for the player's energy
 
 // --- The endless challenge
 void Send_HeavenEndless(Then<const pb::HeavenEndlessResponse&> then);

@@ -6,9 +6,9 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/campaign/Places.hpp"
+#include "game/pieces/Gates.hpp"
 #include "game/pieces/Help.hpp"
 #include "game/player/GameData.hpp"
-#include "game/player/Gates.hpp"
 #include "game/scenes/Opening.hpp"
 
 #include <fmt/format.h>

@@ -2,12 +2,12 @@
 
 #include "game/campaign/FightRequests.hpp"
 
+#include "game/account/Loot.hpp"
 #include "game/battle/Party.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/campaign/PveManager.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/GameData.hpp"
-#include "game/player/Loot.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerPetInfo.hpp"
 #include "mox/Mox.hpp"

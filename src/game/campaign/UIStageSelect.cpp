@@ -14,8 +14,8 @@
 #include "game/common/Sounds.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/pieces/Effect.hpp"
+#include "game/pieces/Gates.hpp"
 #include "game/player/GameData.hpp"
-#include "game/player/Gates.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
 

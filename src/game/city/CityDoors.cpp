@@ -11,8 +11,8 @@
 #include "game/city/Shaking.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/overlay/Toasts.hpp"
+#include "game/pieces/Gates.hpp"
 #include "game/pieces/Looks.hpp"
-#include "game/player/Gates.hpp"
 #include "game/player/PlayerInfo.hpp"
 
 #include <fmt/format.h>

@@ -5,13 +5,13 @@
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
 #include "game/city/NPC.hpp"
+#include "game/city/PlayerNPCManager.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/role/HeroSprite.hpp"
 #include "game/role/NameLabel.hpp"
 #include "game/role/PetSprite.hpp"
-#include "game/role/PlayerNPCManager.hpp"
 
 #include <fmt/format.h>
 

@@ -3,12 +3,11 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
+#include "game/account/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/city/MainScene.hpp"
-#include "game/common/LocalConfig.hpp"
 #include "game/common/Sounds.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/guide/NewHandGuideManager.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/SceneManager.hpp"
 #include "mox/Mox.hpp"
@@ -43,7 +42,7 @@ void CityScene::onEnter()
     playMusic(music, true);
     app.BulletinManager->starSendBulletin();
     app.LocalConfig->re_send_proto();
-    if (isDoNowHand() && app.haveAroto) newHandGuide().comeBack(*city_);
+    if (isDoNowHand() && app.haveAroto) comeBackToTutorial();
     // Out of a fight of the campaign, the player finds its map again, or the stage that comes next.
     using namespace Consts::BackToMainScene;
     const Value from = app.GameSession->getEnterMainScentype();

@@ -7,8 +7,8 @@
 #include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/common/Find.hpp"
+#include "game/pieces/Gates.hpp"
 #include "game/player/GameData.hpp"
-#include "game/player/Gates.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
 

@@ -4,7 +4,7 @@
 #include "game/App.hpp"
 #include "game/Ways.hpp"
 #include "game/account/PlayerRequests.hpp"
-#include "game/boot/IdleWatch.hpp"
+#include "game/IdleWatch.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityGifts.hpp"
 #include "game/city/CityHeader.hpp"
@@ -16,10 +16,9 @@
 #include "game/common/Find.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/guide/NewHandGuideManager.hpp"
 #include "game/pieces/Effect.hpp"
+#include "game/pieces/Gates.hpp"
 #include "game/player/GameData.hpp"
-#include "game/player/Gates.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/quest/QuestManager.hpp"
@@ -232,7 +231,7 @@ void MainScene::checkEnterMainSceneType()
 // After the log-in the player sees first what there is to be had, unless he is new.
 void MainScene::greet()
 {
-    newHandGuide().isCanToGuide(*this);
+    beginTutorial();
     if (isDoNowHand()) return;
     fmt::print("当前账号不需要新手\n");
     _gifts->updateLBType();

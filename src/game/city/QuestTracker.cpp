@@ -4,11 +4,10 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
-#include "game/boot/IdleWatch.hpp"
+#include "game/IdleWatch.hpp"
 #include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/guide/NewHandGuideManager.hpp"
 #include "game/guide/UIGuide.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -85,7 +84,7 @@ void QuestTracker::reFreshQuestState()
     sendQuestDetail(*quest, {&btnQuest, [this, quest = *quest](bool) {
                                  const bool done =
                                      quests().getQuestState(quest) == QuestState::CANREWARD;
-                                 if (done && city_.visible() && !newHandGuide().isGuanZiReward())
+                                 if (done && city_.visible() && !isGuanZiReward())
                                      city_.quests().leadToReward(quest);
                              }});
 }

@@ -15,6 +15,15 @@ bool isDoNowHand(); // it runs
 void TOGUIDEBYTOUCH(int phase);
 // Shows the step at this place of its list.
 void TOGUIDEBYID(int position);
+// The server's record of the player has come, with how far he is.
+void takeTutorialStep(int step);
+// The player has come to the city: out of a fight, or else he may be led from there.
+void beginTutorial();
+void comeBackToTutorial();
+// The player has not come far enough to be led to a finished quest by itself.
+bool isGuanZiReward();
+// There is no free draw, so nothing points at it.
+void setLotteryNextId();
 
 // --- The opening battle
 // It asks for a step of its guide, or ends the one that is shown. In all other fights nothing

@@ -174,17 +174,6 @@ void PublicApi::Send_Skill_Upgrade(const SkillStep& step, int level, Then<bool> 
 
 // --- Stars
 
-void PublicApi::Send_CardStar_List(Then<bool> then)
-{
-    const auto change = [](const pb::CardStarListResponse& reply) {
-        StarManager& stars = app.GameSession->getStarManager();
-        stars.setCardList(reply);
-        stars.setNullCardList(reply.nullnpccardlist());
-        stars.setItemList(reply.item());
-    };
-    ask(api::CardStarList, nothing, change, then);
-}
-
 // Tells everybody of a hero with a star that is worth it.
 static void announceStar(const CardInfo& hero)
 {

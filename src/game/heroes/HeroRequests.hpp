@@ -38,7 +38,6 @@ struct StarStep
     int probability = 0;
     std::vector<ItemInfo> items; // the souls that are used up
 };
-void Send_CardStar_List(Then<bool> then);
 void Send_CardStar_Upgrade(const StarStep& step, Then<bool> then);
 void Send_CardStar_SoulCompose(int item, int pay_type, int total, int spend, Then<bool> then);
 

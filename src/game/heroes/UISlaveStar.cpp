@@ -3,6 +3,7 @@
 #include "engine/Button.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/heroes/HeroRequests.hpp"

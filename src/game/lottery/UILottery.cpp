@@ -6,7 +6,6 @@
 #include "game/account/PlayerRequests.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/guide/NewHandGuideManager.hpp"
 #include "game/lottery/LotteryRequests.hpp"
 #include "game/player/Lottery.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
@@ -31,7 +30,7 @@ void UILottery::_Enter()
 {
     coins_.update();
     tickets_.update();
-    if (app.GameSession->getLottery().is_free_coin != 1) newHandGuide().setLotteryNextId();
+    if (app.GameSession->getLottery().is_free_coin != 1) setLotteryNextId();
 }
 
 void UILottery::exit()

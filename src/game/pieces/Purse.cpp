@@ -1,6 +1,7 @@
 #include "game/pieces/Purse.hpp"
 
 #include "game/App.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"

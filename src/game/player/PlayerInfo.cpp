@@ -2,8 +2,6 @@
 
 #include "PlayerRecords.pb.h"
 #include "game/App.hpp"
-#include "game/guide/Guides.hpp"
-#include "game/guide/NewHandGuideManager.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/SlaveManager.hpp"
@@ -35,9 +33,8 @@ void PlayerInfo::setPlayerInfo(const pb::PlayerInfo& message)
     updateActivityData(message.activity());
     tutorialStep = message.tutorialstep();
     fmt::print("data.tutorialStep:{}\n", tutorialStep);
-    newHandGuide().takeTutorialStep(tutorialStep);
     guideRecord.assign(message.guiderecord().begin(), message.guiderecord().end());
-    for (const int guide : guideRecord) setGuideSeen(guide);
+    app.GameSession->playerCame();
 }
 
 void PlayerInfo::updatePlayerInfo(const pb::PlayerInfo& message)

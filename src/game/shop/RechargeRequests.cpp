@@ -3,8 +3,8 @@
 #include "game/shop/RechargeRequests.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/account/LocalConfig.hpp"
 #include "game/account/PlayerRequests.hpp"
-#include "game/common/LocalConfig.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/shop/diamondRecharge.hpp"

@@ -61,3 +61,8 @@ void PublicApi::sendToBuyGoods(int id, int num, int cash,
     };
     ask(api::ShopPurchase, fill, change, then);
 }
+
+void PublicApi::sendEnergyLack()
+{
+    ask(api::EnergyLack, nothing, nothing);
+}

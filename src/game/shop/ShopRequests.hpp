@@ -20,5 +20,6 @@ void sendToFastBuy(int type, Then<const pb::QuickPurchaseListResponse&> then);
 // The price is for all of them together.
 void sendToBuyGoods(int id, int num, int cash, Then<const pb::StorePurchaseResponse&> then,
                     bool is_fast_buy = false);
+void sendEnergyLack(); // a stage was too much for the player's energy
 
 } // namespace PublicApi

@@ -3,7 +3,6 @@
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
-#include "game/campaign/CampaignRequests.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/overlay/Toasts.hpp"
@@ -12,6 +11,7 @@
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
+#include "game/shop/ShopRequests.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
 
 #include <fmt/format.h>

@@ -2,7 +2,7 @@
 
 #include "engine/Node.hpp"
 #include "engine/Touch.hpp"
-#include "game/guide/TutorialStep.hpp"
+#include "game/tutorial/TutorialStep.hpp"
 
 #include <optional>
 

@@ -1,4 +1,4 @@
-#include "game/guide/FunGuideManager.hpp"
+#include "game/tutorial/FunGuideManager.hpp"
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"

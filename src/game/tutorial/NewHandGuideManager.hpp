@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/guide/TutorialStep.hpp"
+#include "game/tutorial/TutorialStep.hpp"
 
 #include <optional>
 #include <string_view>

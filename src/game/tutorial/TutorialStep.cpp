@@ -1,4 +1,4 @@
-#include "game/guide/TutorialStep.hpp"
+#include "game/tutorial/TutorialStep.hpp"
 
 #include "engine/Loop.hpp"
 

@@ -1,4 +1,4 @@
-#include "game/player/Loot.hpp"
+#include "game/account/Loot.hpp"
 
 #include "QuestRecords.pb.h"
 #include "game/App.hpp"

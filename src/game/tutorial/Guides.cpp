@@ -2,10 +2,11 @@
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
-#include "game/guide/FunGuideManager.hpp"
-#include "game/guide/NewHandGuideManager.hpp"
-#include "game/guide/QuestGuideManager.hpp"
+#include "game/city/MainScene.hpp"
 #include "game/guide/UIGuide.hpp"
+#include "game/tutorial/FunGuideManager.hpp"
+#include "game/tutorial/NewHandGuideManager.hpp"
+#include "game/tutorial/QuestGuideManager.hpp"
 
 #include <memory>
 
@@ -58,6 +59,27 @@ void TOGUIDEBYTOUCH(int phase)
 void TOGUIDEBYID(int position)
 {
     newHandGuide().toGuide(position);
+}
+
+void takeTutorialStep(int step)
+{
+    newHandGuide().takeTutorialStep(step);
+}
+void beginTutorial()
+{
+    newHandGuide().isCanToGuide(*MainScene::running());
+}
+void comeBackToTutorial()
+{
+    newHandGuide().comeBack(*MainScene::running());
+}
+bool isGuanZiReward()
+{
+    return newHandGuide().isGuanZiReward();
+}
+void setLotteryNextId()
+{
+    newHandGuide().setLotteryNextId();
 }
 
 // --- Features

@@ -1,4 +1,4 @@
-#include "game/common/LocalConfig.hpp"
+#include "game/account/LocalConfig.hpp"
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"

@@ -1,15 +1,15 @@
-#include "game/guide/QuestGuideManager.hpp"
+#include "game/tutorial/QuestGuideManager.hpp"
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
 #include "game/common/Find.hpp"
 #include "game/common/Utils.hpp"
-#include "game/guide/FunGuideManager.hpp"
 #include "game/guide/UIGuide.hpp"
 #include "game/player/GameData.hpp"
 #include "game/quest/QuestWays.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
+#include "game/tutorial/FunGuideManager.hpp"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>

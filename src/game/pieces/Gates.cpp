@@ -1,4 +1,4 @@
-#include "game/player/Gates.hpp"
+#include "game/pieces/Gates.hpp"
 
 #include "game/App.hpp"
 #include "game/overlay/Toasts.hpp"

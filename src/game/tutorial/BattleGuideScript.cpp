@@ -1,4 +1,4 @@
-#include "game/guide/BattleGuideScript.hpp"
+#include "game/tutorial/BattleGuideScript.hpp"
 
 #include "engine/Guard.hpp"
 #include "engine/Loop.hpp"

@@ -1,11 +1,11 @@
-#include "game/guide/OpeningStage.hpp"
+#include "game/tutorial/OpeningStage.hpp"
 
 #include "Fight.pb.h"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/common/Sounds.hpp"
-#include "game/guide/BattleGuideManager.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/tutorial/BattleGuideManager.hpp"
 
 void OpeningStage::enter(BattleScene& scene)
 {

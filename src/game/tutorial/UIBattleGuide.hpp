@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/Touch.hpp"
-#include "game/guide/BattleGuideScript.hpp"
 #include "game/scenes/Screen.hpp"
+#include "game/tutorial/BattleGuideScript.hpp"
 
 #include <vector>
 

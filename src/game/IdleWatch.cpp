@@ -1,4 +1,4 @@
-#include "game/boot/IdleWatch.hpp"
+#include "game/IdleWatch.hpp"
 
 #include "engine/Loop.hpp"
 #include "game/boot/Start.hpp"

@@ -1,4 +1,4 @@
-#include "game/guide/NewHandGuideManager.hpp"
+#include "game/tutorial/NewHandGuideManager.hpp"
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
@@ -13,9 +13,9 @@
 #include "game/city/MainScene.hpp"
 #include "game/common/Find.hpp"
 #include "game/common/PublicApi.hpp"
-#include "game/guide/UINewHandGuide.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/scenes/Shown.hpp"
+#include "game/tutorial/UINewHandGuide.hpp"
 #include "rules/Tasks.hpp"
 
 #include <fmt/format.h>

@@ -1,4 +1,4 @@
-#include "game/role/PlayerNPCManager.hpp"
+#include "game/city/PlayerNPCManager.hpp"
 
 #include "Player.pb.h"
 #include "game/App.hpp"

@@ -1,17 +1,17 @@
-#include "game/guide/UIBattleGuide.hpp"
+#include "game/tutorial/UIBattleGuide.hpp"
 
 #include "engine/Image.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
-#include "game/guide/BattleGuideManager.hpp"
 #include "game/guide/GuideHint.hpp"
 #include "game/guide/GuideTarget.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/guide/OpeningStage.hpp"
 #include "game/hud/SkillButtons.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/role/LastingEffects.hpp"
+#include "game/tutorial/BattleGuideManager.hpp"
+#include "game/tutorial/OpeningStage.hpp"
 
 #include <algorithm>
 #include <map>

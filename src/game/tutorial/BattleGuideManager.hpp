@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Then.hpp"
-#include "game/guide/BattleGuideScript.hpp"
+#include "game/tutorial/BattleGuideScript.hpp"
 
 #include <optional>
 #include <string>

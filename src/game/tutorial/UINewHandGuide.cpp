@@ -1,13 +1,13 @@
-#include "game/guide/UINewHandGuide.hpp"
+#include "game/tutorial/UINewHandGuide.hpp"
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/guide/GuideHint.hpp"
 #include "game/guide/GuideTarget.hpp"
-#include "game/guide/NewHandGuideManager.hpp"
 #include "game/guide/UIGuide.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Screen.hpp"
+#include "game/tutorial/NewHandGuideManager.hpp"
 
 #include <ranges>
 

@@ -1,18 +1,18 @@
-#include "game/guide/BattleGuideManager.hpp"
+#include "game/tutorial/BattleGuideManager.hpp"
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/account/LocalConfig.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/StartBattle.hpp"
-#include "game/common/LocalConfig.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/guide/OpeningStage.hpp"
-#include "game/guide/UIBattleGuide.hpp"
 #include "game/guide/UIGuide.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/Troupe.hpp"
 #include "game/scenes/LoginScene.hpp"
+#include "game/tutorial/OpeningStage.hpp"
+#include "game/tutorial/UIBattleGuide.hpp"
 #include "mox/Mox.hpp"
 
 #include <algorithm>
