@@ -2,7 +2,7 @@
 
 #include "engine/Display.hpp"
 #include "engine/Guard.hpp"
-#include "game/boot/Build.hpp"
+#include "game/common/Build.hpp"
 #include "rehearsal/screens/Features.hpp"
 
 #include <algorithm>
