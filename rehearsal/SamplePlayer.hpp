@@ -18,7 +18,6 @@ public:
     // The main hero's level. It has learnt what it can at that level.
     SamplePlayer& withLevel(int level);
     SamplePlayer& withStar(int star); // of the main hero
-    // A mercenary as far as this, whether it is new or was there from the start.
     SamplePlayer& withHero(int card_type, int star = 1, int level = 1);
     // How far a hero, or else the main hero, has brought the skill in a slot (pb::SkillPB::Index).
     // 0 has yet to be learnt.

@@ -113,7 +113,7 @@ TEST(Arena, FourAreOfferedAtEveryPlace)
     const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
     for (const int rank : {0, 100, 12, 9, 5, 2, 1}) {
         client.player().mutable_arena()->set_rank(rank);
-        app.PublicApi->sendPlayersInfo({});
+        PublicApi::sendPlayersInfo({});
         client.pass(0.5);
         EXPECT_EQ(lobby.players.size(), 4u) << "at place " << rank;
         for (const arenaPlayerPB& one : lobby.players) {
@@ -134,7 +134,7 @@ TEST(Arena, OthersSeeAPlayersPowerAsTheEditorTellsIt)
                       .withClothes(10, 1003)
                       .withPet(9002, 2)
                       .withLineUp({1001, 1003}, 9002));
-    app.PublicApi->sendPlayersInfo({});
+    PublicApi::sendPlayersInfo({});
     client.pass(0.5);
     EXPECT_EQ(app.GameSession->getArenaPlayers().defensePower,
               lineUpPower(app.GameSession->getFormationData().getArenaFormation()));
