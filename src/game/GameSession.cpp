@@ -56,6 +56,16 @@ void GameSession::beginRole(std::int64_t player)
     filledServer = _server_id;
 }
 
+void GameSession::setServerTime(std::int64_t now)
+{
+    serverAhead = static_cast<double>(now) - app.time();
+}
+
+std::int64_t GameSession::serverTime() const
+{
+    return static_cast<std::int64_t>(app.time() + serverAhead);
+}
+
 void GameSession::emptyRecords()
 {
     // In their places, since much holds on to them.

@@ -2,6 +2,7 @@
 
 #include "engine/Then.hpp"
 #include "game/common/Consts.hpp"
+#include "game/common/TimeLeft.hpp"
 #include "game/player/FightCard.hpp"
 #include "game/player/PlayerStageManager.hpp"
 
@@ -65,6 +66,10 @@ public:
     std::optional<int> getServerID() const { return _server_id; }
     std::string getTicket() const { return _ticket.value_or(""); }
     std::string getAccessToken() const { return _access_token.value_or(""); }
+
+    // The server's clock, as its replies tell it from time to time.
+    void setServerTime(std::int64_t now);
+    std::int64_t serverTime() const;
 
     // --- The player's records. They live as long as the session, and are emptied when another role
     // enters.
@@ -183,6 +188,7 @@ private:
     std::unique_ptr<scoreItem> _scoreItem;
     std::unique_ptr<shopMain> _shopMain;
     std::unique_ptr<diamondRecharge> _diamondRecharge;
+    double serverAhead = 0; // of the clock of this device, in seconds
     // Whose records these are. The log-in screens write the player's id before the reply comes.
     std::int64_t filledPlayer = 0;
     std::optional<int> filledServer;
@@ -195,7 +201,7 @@ private:
         std::optional<Consts::StagePlayStyle::Value> StagePlayMode;
         std::optional<Consts::PVEEnterStageType::Value> PVEEnterStageType;
         std::optional<int> lastHeroLevel;
-        int PvpTimeCount = 0;
+        TimeLeft PvpTimeCount;
         HellCards totalCards;
         std::optional<std::vector<int>> PVEFightCards;
         std::optional<int> pet_id;   // of the next fight

@@ -11,17 +11,15 @@
 #include "game/overlay/RewardMessageBox.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
+#include "game/player/Belongings.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerEquipManage.hpp"
 #include "game/player/PlayerInfo.hpp"
-#include "game/player/PlayerItemManager.hpp"
-#include "game/player/StarManager.hpp"
 #include "game/scenes/GameScene.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <array>
 
 using namespace engine;
 namespace Kind = Consts::RewardType;
@@ -36,25 +34,12 @@ static PlayerInfo& player()
     return app.GameSession->getPlayerInfo();
 }
 
-// Toys lie with the goddesses.
-static void addToy(int id, int count)
-{
-    pb::MaterialInfo toy;
-    toy.set_id(id);
-    toy.set_num(player().materialNum(id) + count);
-    player().setMaterialList(std::array{toy});
-}
-
-// Souls are added to the list of souls. One that has to be fetched first counts them already.
+// A soul that has to be fetched first is counted already.
 static void addSoul(int id, int count)
 {
-    StarManager& stars = app.GameSession->getStarManager();
-    const StarManager::Debri soul{0, {id, Consts::FastGoodsTypeDefine::TYPE_CARD_FRAG, count, 1}};
-    if (!stars.getDebriLists().empty()) return stars.addDebriNum(soul);
-    const auto addMissing = [&stars, soul](bool listed) {
-        if (listed && !stars.getDebriList(soul.item.item_id)) stars.addDebriNum(soul);
-    };
-    PublicApi::Send_CardStar_List({forever, addMissing});
+    PublicApi::Send_CardStar_List({forever, [=](bool listed) {
+                                       if (listed && held(id) == 0) give(id, count);
+                                   }});
 }
 
 // A piece that came without its own id is brought by the bag, and so are all others of that reply.
@@ -78,16 +63,9 @@ void PublicApi::addRewardData(int kind, int id, int count, const std::string& si
         // Which pieces these are, only the bag can say.
         if (sid.empty() || count != 1) return fetchEquipment();
         return app.PlayerEquipManager->addEquipById(id, sid, count);
-    case Kind::PROP: {
-        const define::Item* const item = app.GameData->items.find(id);
-        if (item && item->type == Consts::FastGoodsTypeDefine::TYPE_CARD_FRAG)
-            addSoul(id, count);
-        else if (item && item->type == pb::DefineItemPB::TYPE_TOY)
-            addToy(id, count);
-        else
-            app.PlayerItemManager->addItem(id, count);
+    case Kind::PROP:
+        if (!give(id, count)) addSoul(id, count);
         return;
-    }
     default: return; // all else is the server's alone
     }
 }
@@ -133,15 +111,7 @@ void takeGoods(const ItemList& goods)
 
 void spendItem(int id, int num)
 {
-    namespace Type = Consts::FastGoodsTypeDefine;
-    const define::Item* const row = app.GameData->items.find(id);
-    if (!row || num <= 0) return;
-    if (row->type == Type::TYPE_CARD_FRAG)
-        app.GameSession->getStarManager().removeDebriNum(id, num);
-    else if (row->type == Type::TYPE_SKILLBOOK || row->type == Type::TYPE_SKILLBOOK_FRAG)
-        player().removeSkillBookItem(id, num);
-    else
-        player().decItem(id, num);
+    take(id, num);
 }
 
 void spendItems(const ItemList& items)

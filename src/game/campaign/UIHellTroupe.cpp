@@ -59,7 +59,7 @@ int UIHellTroupe::secondsLeft(int card_type) const
 {
     const auto fell = timeList.find(card_type);
     if (fell == timeList.end() || fell->second == 0) return 0;
-    const auto passed = static_cast<int>(loop().clock().seconds()) - fell->second;
+    const auto passed = static_cast<int>(app.GameSession->serverTime()) - fell->second;
     return std::max(Consts::slaveRebornTime - passed, 0);
 }
 

@@ -16,6 +16,8 @@
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/LineUpGroup.hpp"
 #include "game/pieces/Looks.hpp"
+#include "game/pieces/Purse.hpp"
+#include "game/pieces/Rank.hpp"
 #include "game/pieces/TimeText.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/PetInfo.hpp"
@@ -41,7 +43,11 @@ void openMoonPlace(Screen& opener)
         &UIMoonPlace::update);
 }
 
-UIMoonPlace::UIMoonPlace() : Screen("UIFtue_ghg.ExportJson"), row_(takeTemplate<Widget>("rank_row"))
+UIMoonPlace::UIMoonPlace()
+    : Screen("UIFtue_ghg.ExportJson"),
+      row_(takeTemplate<Widget>("rank_row")),
+      countdown_(
+          *this, [this](int left) { updateTime(left); }, [this](auto then) { askAgain(then); })
 {
     const PlayerInfo& player = app.GameSession->getPlayerInfo();
     const CardInfo& hero = app.GameSession->getMainRole();
@@ -66,10 +72,10 @@ void UIMoonPlace::show()
 void UIMoonPlace::update(const pb::HeavenEndlessResponse& reply)
 {
     const pb::HeavenEndlessItemPB& state = reply.heavenendlessitem();
-    time_num = reply.seconds_left();
-    updateTime();
-    countDown_.cancel();
-    if (time_num > 0) countDown_ = every(1, [this] { countDown(); });
+    if (reply.seconds_left() > 0)
+        countdown_.start(reply.seconds_left());
+    else
+        updateTime(0);
     setRemainNumber(state);
 
     const auto write = [this](const char* label, bool known, int number) {
@@ -83,23 +89,20 @@ void UIMoonPlace::update(const pb::HeavenEndlessResponse& reply)
     loadRandList(reply);
 }
 
-void UIMoonPlace::updateTime()
+void UIMoonPlace::updateTime(int left)
 {
-    const bool open = time_num > 0;
-    get<Label>("time").setText(open ? hoursText(time_num)
+    const bool open = left > 0;
+    get<Label>("time").setText(open ? hoursText(left)
                                     : "本次活动已结束，下次开启时间：明天11:30-12:30");
     PublicApi::setButtonState(get<Button>("btn_start"), open);
 }
 
 // When the night is over, the next one may have begun.
-void UIMoonPlace::countDown()
+void UIMoonPlace::askAgain(const Then<bool>& answered)
 {
-    --time_num;
-    updateTime();
-    if (time_num > 0) return;
-    countDown_.cancel();
-    PublicApi::Send_HeavenEndless({this, [this](const pb::HeavenEndlessResponse& reply) {
+    PublicApi::Send_HeavenEndless({this, [this, answered](const pb::HeavenEndlessResponse& reply) {
                                        if (agreed(reply)) update(reply);
+                                       answered(agreed(reply));
                                    }});
 }
 
@@ -123,11 +126,7 @@ void UIMoonPlace::loadRandList(const pb::HeavenEndlessResponse& reply)
     for (const pb::HeavenRankItemPB& item : reply.heavenrankitems()) {
         auto& row = list.push(copy(*row_));
         const int place = list.count();
-        auto& medal = row.get<Image>("img_rand");
-        medal.setVisible(place <= 3);
-        if (place <= 3)
-            medal.setPicture(loop().pictures.frame(fmt::format("common_{}.png", place)));
-        row.get<Label>("place").setText(place > 3 ? std::to_string(place) : "");
+        showRank(row.get<Image>("img_rand"), row.get<Label>("place"), place);
         row.get<Label>("name").setText(item.name());
         row.get<Label>("waves").setText(fmt::format("最高波数：{}波", item.current_waves()));
         const auto type = static_cast<std::size_t>(std::clamp(item.type(), 1, 3) - 1);
@@ -159,10 +158,9 @@ void UIMoonPlace::offerChallenge()
 
 void UIMoonPlace::buyChallenge()
 {
-    const PlayerInfo& player = app.GameSession->getPlayerInfo();
-    const auto refuse = [](const char* why) { PublicApi::setErrorNoticeMessage(why); };
-    if (payed >= 1 && player.vip <= 0) return refuse("充值VIP可继续购买！");
-    if (player.cash < price) return refuse("您的钻石数量不足");
+    if (payed >= 1 && app.GameSession->getPlayerInfo().vip <= 0)
+        return PublicApi::setErrorNoticeMessage("充值VIP可继续购买！");
+    if (!affords(diamonds(price), "您的钻石数量不足")) return;
     const auto take = [this](const pb::HeavenEndlessBuyChallengeTimeResponse& reply) {
         if (agreed(reply)) setRemainNumber(reply.heavenendlessitem());
     };

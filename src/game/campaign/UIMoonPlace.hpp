@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/pieces/Countdown.hpp"
 #include "game/scenes/Screen.hpp"
 
 #include <optional>
@@ -21,8 +22,8 @@ public:
     void show() override;
 
 private:
-    void updateTime();
-    void countDown();
+    void updateTime(int left);
+    void askAgain(const Then<bool>& answered);
     void setRemainNumber(const pb::HeavenEndlessItemPB& state);
     void loadRandList(const pb::HeavenEndlessResponse& reply);
     void start();
@@ -31,10 +32,9 @@ private:
     void collectReward();
 
     std::shared_ptr<Widget> row_; // of the ranking
-    int time_num = 0;             // seconds until it closes
     std::optional<int> remain_number;
     int payed = 0; // challenges bought today
-    TimerHandle countDown_;
+    Countdown countdown_; // until it closes
 };
 
 void openMoonPlace(Screen& opener);

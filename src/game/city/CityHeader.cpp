@@ -150,8 +150,7 @@ void CityHeader::updateEnergy()
     const bool recovers = player().energy < player().default_max_energy;
     if (recovers != recovering_) slideTab(recovers);
     if (!recovers) return;
-    int& left = player().recover_energy_next_time;
-    left = std::max(left - 1, 0);
+    const int left = player().recover_energy_next_time;
     constexpr int hour = 3600; // only minutes and seconds are shown
     ui_.get<Label>("hero_tili_time").setText(minutesText(left % hour));
     if (left > 0 || asking_) return;

@@ -12,9 +12,9 @@
 #include "game/city/MainScene.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/Looks.hpp"
+#include "game/player/Belongings.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
-#include "game/player/StarManager.hpp"
 #include "game/scenes/Opening.hpp"
 
 #include <fmt/format.h>
@@ -32,26 +32,6 @@ static const PlayerInfo& player()
 }
 
 // --- What it is about
-
-// Souls, books and toys lie in places of their own.
-static int owned(int item)
-{
-    PlayerInfo& holder = app.GameSession->getPlayerInfo();
-    const define::Item* const row = app.GameData->items.find(item);
-    switch (row ? row->type : 0) {
-    case pb::DefineItemPB::TYPE_CARD_FRAG: {
-        const auto* const soul = app.GameSession->getStarManager().getDebriList(item);
-        return soul ? soul->item.num : 0;
-    }
-    case pb::DefineItemPB::TYPE_SKILLBOOK_FRAG:
-    case pb::DefineItemPB::TYPE_SKILLBOOK: {
-        const SkillBookInfo* const book = holder.getSkillBookItem(item);
-        return book ? book->num : 0;
-    }
-    case pb::DefineItemPB::TYPE_TOY: return holder.materialNum(item);
-    default: return holder.itemNum(item);
-    }
-}
 
 static Goods experience()
 {
@@ -156,7 +136,7 @@ void FastGo::go(const ItemWay& way)
 void openFastGo(Screen& opener, const Errand& errand)
 {
     const int item = errand.target;
-    const Goods what = item ? Goods::item(item, owned(item)) : experience();
+    const Goods what = item ? Goods::item(item, held(item)) : experience();
     const auto navigator = make<FastGo>(what, !item       ? "fg_get_experience.png"
                                               : what.soul ? "fg_get_fragment.png"
                                                           : "fg_get_item.png");

@@ -25,8 +25,5 @@ pvpBattleresult::pvpBattleresult(BattleScene& fight, bool win,
     get("starLayer").setVisible(win);
     if (win) playMusic("audio/battle_pve_shengli.mp3", false);
     get<Button>("confirmBtn").onTap([&fight] { fight.leave(); });
-
-    every(1, [left = resetSeconds]() mutable {
-        if (left > 0) app.GameSession->setPvpResetTime(--left);
-    });
+    app.GameSession->setPvpResetTime(resetSeconds);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/common/TimeLeft.hpp"
 #include "game/player/CardInfo.hpp"
 #include "game/player/FightCard.hpp"
 #include "game/player/GoddessInfo.hpp"
@@ -89,7 +90,7 @@ public:
     int package_limit = 0;
     int energy_update_time = 0;
     int default_max_energy = 0; // up to here it recovers by itself
-    int recover_energy_next_time = 0;
+    TimeLeft recover_energy_next_time;
     int vip = 0;
     bool have_new_mail = false;
     int accumulatedRecharge = 0;

@@ -1,6 +1,6 @@
 // When quests open and begin anew. Both go by the server's day, wherever the player is.
 
-#include "engine/Loop.hpp"
+#include "game/App.hpp"
 #include "game/quest/QuestManager.hpp"
 
 #include <algorithm>
@@ -26,17 +26,11 @@ static std::int64_t startOn(std::int64_t today, const std::string& start_time)
     return std::max(midnight, today) + hours * hour + minutes * 60;
 }
 
-std::int64_t QuestManager::serverTime() const
-{
-    const double passed = engine::loop().clock().now() - timestampAt_;
-    return timestamp_ + static_cast<std::int64_t>(std::max(passed, 0.));
-}
-
 int QuestManager::getQuestCountdown(int id) const
 {
     const QuestInfo* const quest = getQuestDataByID(id);
     if (!quest) return 0;
-    const std::int64_t now = serverTime();
+    const std::int64_t now = app.GameSession->serverTime();
     const std::int64_t today = (now + zone) / day * day - zone;
     if (getQuestType(id) != pb::DefineQuestItem::TYPE_DAILY) {
         const std::int64_t start = startOn(today, quest->define.start_time);

@@ -32,8 +32,7 @@ void QuestManager::setQuestList(int type, const pb::QuestListResponse& reply)
     case Type::TYPE_PERIOD: take(reply.periodlist()); break;
     default: break;
     }
-    timestamp_ = reply.timestamp();
-    timestampAt_ = engine::loop().clock().now();
+    if (reply.timestamp()) app.GameSession->setServerTime(reply.timestamp());
 }
 
 // Replies about one quest have a field for each type.

@@ -70,7 +70,6 @@ public:
     std::vector<std::string> getDialog(int id) const;
     // Seconds until a quest of a period opens today, or until all quests begin anew.
     int getQuestCountdown(int id) const;
-    std::int64_t serverTime() const;
 
     // --- Who stands for it in the city: the one who gives it or, once it is done, who thanks for
     // it
@@ -86,7 +85,5 @@ private:
     void updateQuestAccept(const QuestInfo& quest) const;
 
     std::map<int, List> lists_;
-    int timestamp_ = 0;      // the server's clock at the last list
-    double timestampAt_ = 0; // and ours: what it says matters little, how far it goes does
     std::string sceneID_;
 };

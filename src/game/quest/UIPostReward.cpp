@@ -34,11 +34,12 @@ UIPostReward::UIPostReward()
     : Screen("UITask.ExportJson"),
       page_(takeTemplate<Widget>("Panel_68")),
       pages_(get<PageView>("PageView_58")),
-      paging_(pages_, get<Widget>("paging"))
+      paging_(pages_, get<Widget>("paging")),
+      countdown_(
+          *this, [this](int) { showTimes(); }, [this](auto then) { askAgain(then); })
 {
     get<Button>("close").onTap([this] { exit(); });
     get<Button>("Button_message").onTap([this] { openHelp(*this, "bounties"); });
-    every(1, [this] { countdownScheduler(); });
 }
 
 void UIPostReward::sendQuestList(Then<bool> then)
@@ -66,16 +67,17 @@ static int rankOf(const QuestInfo& quest)
 void UIPostReward::sortQuest()
 {
     std::vector<std::tuple<int, int, int>> order; // kind, rank, id
-    ends_ = std::numeric_limits<std::int64_t>::max();
+    int next = std::numeric_limits<int>::max();
     for (const int type : {Type::TYPE_PERIOD, Type::TYPE_DAILY})
         for (const auto& [id, quest] : quests().getQuestList(type)) {
-            ends_ = std::min(ends_, quests().serverTime() + quests().getQuestCountdown(id));
+            next = std::min(next, quests().getQuestCountdown(id));
             if (!quest.info.isrewarded()) order.emplace_back(-type, rankOf(quest), id);
         }
     std::ranges::sort(order);
     questListID.clear();
     for (const auto& [type, rank, id] : order) questListID.push_back(id);
     createQuestUI(static_cast<int>(order.size()));
+    countdown_.start(next);
 }
 
 Widget& UIPostReward::card(int number) const
@@ -95,7 +97,6 @@ void UIPostReward::createQuestUI(int count)
         card(i).setVisible(i < count);
         if (i < count) setQuestItem(card(i), questListID[static_cast<std::size_t>(i)]);
     }
-    showTimes();
     offerGuide();
 }
 
@@ -162,14 +163,11 @@ void UIPostReward::showTimes()
             .setText(hoursText(quests().getQuestCountdown(questListID[i])));
 }
 
-void UIPostReward::countdownScheduler()
+// The first countdown is over: another day has begun, or a quest opens.
+void UIPostReward::askAgain(const Then<bool>& answered)
 {
-    showTimes();
-    if (asking_ || quests().serverTime() < ends_) return;
-    asking_ = true;
-    sendQuestList({this, [this, due = ends_](bool agreed) {
-                       asking_ = false;
-                       sortQuest();
-                       if (!agreed) ends_ = due; // the new day is still to come
+    sendQuestList({this, [this, answered](bool agreed) {
+                       if (agreed) sortQuest();
+                       answered(agreed);
                    }});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/pieces/Countdown.hpp"
 #include "game/pieces/Paging.hpp"
 #include "game/scenes/Screen.hpp"
 
@@ -25,13 +26,12 @@ private:
     void touchCard(int quest);
     void quitQuest(int quest);
     void showTimes();
-    void countdownScheduler();
+    void askAgain(const Then<bool>& answered);
     void offerGuide();
 
     const std::shared_ptr<Widget> page_;
     PageView& pages_;
     Paging paging_;
     std::vector<int> questListID; // as they are shown
-    std::int64_t ends_ = 0;       // when the first countdown does, by the server's time
-    bool asking_ = false;
+    Countdown countdown_;         // of the quest that changes next
 };

@@ -10,6 +10,7 @@
 #include "game/net/Ask.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
+#include "game/player/Belongings.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
@@ -143,10 +144,10 @@ void UIShopFastBuy::updateAllItem()
 void UIShopFastBuy::updateItem(const Cell& cell)
 {
     const int id = cell.goods.goods->id;
-    const int held = player().itemNum(id);
+    const int owned = held(id);
     const bool usable =
-        held > 0 && !cell.wanted && !app.GameData->items.get(id).use_setting.empty();
-    cell.widget->get<Label>("label_num").setText(fmt::format("拥有：{}", held));
+        owned > 0 && !cell.wanted && !app.GameData->items.get(id).use_setting.empty();
+    cell.widget->get<Label>("label_num").setText(fmt::format("拥有：{}", owned));
     cell.widget->get("useBtn").setVisible(usable);
     cell.widget->get("buyBtn").setVisible(!usable);
 }

@@ -1,0 +1,45 @@
+#include "engine/Files.hpp"
+
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <string>
+#include <vector>
+
+using namespace testing;
+namespace fs = std::filesystem;
+
+// The rooms of the client, from the ground up: each may know those before it. The files beside the
+// rooms (App, GameSession, Ways, Huds) are what everybody meets through, and know all.
+static const std::vector<std::string> order{
+    "common",   "player",   "scenes", "overlay", "net",      "pieces", "bulletin",  "account",
+    "guide",    "role",     "battle", "quest",   "shop",     "heroes", "bag",       "pet",
+    "goddess",  "campaign", "hud",    "arena",   "camp",     "tower",  "worldboss", "guild",
+    "activity", "lottery",  "mail",   "city",    "tutorial", "tools",  "boot",      "login"};
+
+static std::size_t heightOf(const std::string& room)
+{
+    return static_cast<std::size_t>(std::ranges::find(order, room) - order.begin());
+}
+
+TEST(Rooms, KnowOnlyThoseBelowThem)
+{
+    static const std::regex include{R"re(^#include "game/(\w+)/.*)re"};
+    const fs::path game = engine::sourceFolder() / "src/game";
+    std::vector<std::string> wrong;
+    for (const auto& entry : fs::recursive_directory_iterator(game)) {
+        const fs::path file = entry.path().lexically_relative(game);
+        if (!entry.is_regular_file() || !file.has_parent_path()) continue;
+        const std::string room = *file.begin();
+        EXPECT_LT(heightOf(room), order.size()) << room << " has no place in the order";
+        std::ifstream text(entry.path());
+        std::smatch found;
+        for (std::string line; std::getline(text, line);)
+            if (std::regex_match(line, found, include) && heightOf(found[1]) > heightOf(room))
+                wrong.push_back(file.string() + " knows " + found[1].str());
+    }
+    EXPECT_THAT(wrong, IsEmpty());
+}
