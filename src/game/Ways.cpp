@@ -2,6 +2,7 @@
 
 #include "game/App.hpp"
 #include "game/activity/UIFtueLB.hpp"
+#include "game/arena/UIArenaSelection.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
@@ -50,6 +51,7 @@ std::map<Door, Way>& ways()
         {doors::endlessNight, [](Screen& opener, const Errand&) { openMoonPlace(opener); }},
 
         // Arena, world boss, camp, tower
+        {doors::arena, openArena},
 
         // Goddesses and pets
 
