@@ -131,7 +131,9 @@ TEST(Arena, FourAreOfferedAtEveryPlace)
             EXPECT_NE(one.rank, rank);
             EXPECT_TRUE(one.join_pet) << "they have pets like anybody";
         }
-        if (rank > 1) EXPECT_LT(lobby.players.back().rank, rank) << "there is a way up";
+        if (rank > 1) {
+            EXPECT_LT(lobby.players.back().rank, rank) << "there is a way up";
+        }
     }
 }
 
