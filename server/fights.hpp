@@ -6,8 +6,12 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <vector>
 
 namespace server {
+
+// How others meet a player: the mercenaries of a line-up as they are dressed, then the main hero.
+std::vector<pb::FightCardPB> companyOf(const Player& player, const pb::FormationPB& lineUp);
 
 // What all kinds of fights have in common: the server remembers who went along, and believes no
 // report of another company, or of more time than has passed.
