@@ -7,6 +7,8 @@
 
 namespace server {
 
+constexpr int mostEnergy = 200;
+
 // What a player owns, and how it changes hands. Whatever can't be paid refuses the request.
 class Belongings
 {
@@ -30,6 +32,7 @@ public:
     }
 
     int count(int item) const;
+    int room(int item) const; // how many more fit into its stack
     void take(int item, int num);
     void take(const std::vector<define::ItemCost>& items);
 

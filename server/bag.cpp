@@ -178,6 +178,8 @@ void use(Server& server, Player& player, const pb::BagItemUseRequest& request,
 {
     const auto& item = server.rules.items.get(request.item_id());
     require(request.num() > 0 && !item.use_setting.empty(), 7001);
+    require(item.type != pb::DefineItemPB::TYPE_ENERGY || player.info().energy() < mostEnergy,
+            7013);
     Belongings belongings(server.rules, player);
     belongings.take(item.item_id, request.num());
     for (const auto& gift : item.use_setting)
