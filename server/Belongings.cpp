@@ -15,6 +15,7 @@ using Line = pb::DefineRewardItem;
 using Kind = pb::DefineItemPB;
 
 constexpr int mostOfAnItem = 999;
+constexpr int mostEnergy = 200;
 
 // A purse that is full stays full.
 int addTo(int purse, int num)
@@ -67,11 +68,6 @@ int Belongings::count(int item) const
 {
     const auto stack = player_.items().find(item);
     return stack == player_.items().end() ? 0 : stack->second;
-}
-
-int Belongings::room(int item) const
-{
-    return std::max(0, mostOfAnItem - count(item));
 }
 
 void Belongings::take(int item, int num)

@@ -7,8 +7,6 @@
 
 namespace server {
 
-constexpr int mostEnergy = 200;
-
 // What a player owns, and how it changes hands. Whatever can't be paid refuses the request.
 class Belongings
 {
@@ -32,7 +30,6 @@ public:
     }
 
     int count(int item) const;
-    int room(int item) const; // how many more fit into its stack
     void take(int item, int num);
     void take(const std::vector<define::ItemCost>& items);
 

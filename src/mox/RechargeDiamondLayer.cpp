@@ -13,6 +13,7 @@ RechargeDiamondLayer::RechargeDiamondLayer()
 {
     setSize(design);
     setVisible(false);
+    setName("purchase");
     add(loop().layouts.load("RechargeDiamondLayer.ExportJson"));
     get<Button>("close").onTap([this] { setVisible(false); });
     get<Button>("buy").onTap([this] {
