@@ -114,7 +114,7 @@ std::vector<pb::PlayerExploitPB> ranking(const Server& server, const Player& pla
     for (const int best : exploitOfTheHouse) {
         const auto exploit = static_cast<int>(best * hunted / secondsAtHome);
         if (exploit) lines.push_back(describe(oneOfTheHouse(server.rules, ++place), exploit));
-        place += 8;
+        place += 9;
     }
     std::ranges::stable_sort(lines, std::ranges::greater(), &pb::PlayerExploitPB::exploit);
     for (std::size_t i = 0; i < lines.size(); ++i) lines[i].set_rank(static_cast<int>(i) + 1);

@@ -3,6 +3,7 @@
 #include "game/App.hpp"
 #include "game/campaign/EndlessStage.hpp"
 #include "game/player/FormationData.hpp"
+#include "game/worldboss/WorldBossStage.hpp"
 #include "rehearsal/Driver.hpp"
 #include "rehearsal/HeroTable.hpp"
 
@@ -22,6 +23,7 @@
 //     balance 10101 10115      those that are named
 //     balance hell             every road of hell
 //     balance night            the endless night
+//     balance boss             the hunt for the world's boss
 //     balance heroes [1500]    who stands in the best of so many line-ups of his occupation
 
 namespace {
@@ -115,6 +117,44 @@ std::string playNight(int level)
     return fmt::format("endless night, level {}: waves{}", level, waves);
 }
 
+// Scratches one after the other until the boss is found out, and then strikes him alone.
+class Seeker : public Driver
+{
+public:
+    using Driver::Driver;
+
+private:
+    RoleSprite* target() const override
+    {
+        const auto& stage = dynamic_cast<const WorldBossStage&>(scene().getStage());
+        const auto isFresh = [](const RoleSprite& one) {
+            return one.getCurrentHP() >= one.getBaseHP();
+        };
+        RoleSprite* const boss = nearestEnemy([&](const RoleSprite& one) {
+            return one.getRoleData().getRoleID() == stage.realBoss() && !isFresh(one);
+        });
+        RoleSprite* const next = boss ? boss : nearestEnemy(isFresh);
+        return next ? next : nearestEnemy();
+    }
+};
+
+// How soon he is found and beaten, and what that earns.
+std::string playHunt(int level)
+{
+    const Silence silence;
+    std::string hunts;
+    for (std::uint32_t seed = 1; seed <= fights; ++seed) {
+        Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+        meetWorldBoss(client);
+        Fight fight(client, seed);
+        const Outcome outcome = Seeker(fight).play();
+        const auto& stage = dynamic_cast<const WorldBossStage&>(fight.scene().getStage());
+        hunts += fmt::format(" {} in {:.0f} s for {},", outcome.won ? "felled" : "lost",
+                             stage.playTime(), stage.exploit());
+    }
+    return fmt::format("world boss, level {}:{}", level, hunts);
+}
+
 // What there is to play, each as a line of the table.
 std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> names)
 {
@@ -132,6 +172,9 @@ std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> 
         if (name == "night")
             for (const int level : {25, 35, 47})
                 lines.push_back([level] { return playNight(level); });
+        else if (name == "boss")
+            for (const int level : {35, 42, 50})
+                lines.push_back([level] { return playHunt(level); });
         else if (const auto group = groups.find(name); group != groups.end()) {
             for (const auto& [id, section] : definitions().sections)
                 if (group->second.contains(section.type))

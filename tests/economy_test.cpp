@@ -61,6 +61,14 @@ struct Economy : Test
             fmt::join(waves, "|"), report.win_flag(), report.star())));
     }
 
+    // Until he comes home the next time.
+    void awaitWorldBoss()
+    {
+        const auto next = [this] { return device.ask(api::WorldBossList).boss_list(0); };
+        now += next().close_countdown();
+        now += next().open_countdown();
+    }
+
     std::int64_t now = 1'600'000'000;
     server::Server server{{.rules = std::shared_ptr<const Definitions>(&rules(), [](auto*) {}),
                            .clock = [this] { return now; },
@@ -726,7 +734,7 @@ TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
 TEST_F(Economy, WhoIsFourthAgainstTheWorldBossGetsNothing)
 {
     auto& me = join(player().withLevel(40));
-    now += device.ask(api::WorldBossList).boss_list(0).open_countdown();
+    awaitWorldBoss();
     me.mutable_boss()->set_event(now);
     me.mutable_boss()->set_exploit(49);
     now += 30 * 60;
@@ -743,7 +751,7 @@ TEST_F(Economy, TheListBeginsWithTheWorldBossWhoComesNext)
 {
     join(player().withLevel(40));
     const auto list = [&] { return device.ask(api::WorldBossList).boss_list(); };
-    now += list()[0].open_countdown();
+    awaitWorldBoss();
     const int firstId = list()[0].id();
     for (int event = 0; event < 4; ++event) { // of two days
         ASSERT_EQ(list()[0].open_countdown(), 0);

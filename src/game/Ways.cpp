@@ -19,6 +19,7 @@
 #include "game/quest/UIPostReward.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
+#include "game/worldboss/WorldBoss.hpp"
 
 static void tellTutorial()
 {
@@ -50,6 +51,7 @@ std::map<Door, Way>& ways()
         {doors::endlessNight, [](Screen& opener, const Errand&) { openMoonPlace(opener); }},
 
         // Arena, world boss, camp, tower
+        {doors::worldBoss, [](Screen& opener, const Errand&) { openWorldBoss(opener); }},
 
         // Goddesses and pets
 
