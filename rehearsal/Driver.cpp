@@ -70,7 +70,7 @@ void Driver::think()
 {
     constexpr float close = 400;
     RoleSprite& hero = _fight.hero();
-    RoleSprite* const enemy = target();
+    RoleSprite* const enemy = nearestEnemy();
     if (hero.isDead() || !enemy) return;
     if (length(enemy->position() - hero.position()) > close) {
         if (!hero.getAttackTarget())

@@ -24,13 +24,12 @@ public:
     double closest() const { return _closest; }
 
 protected:
-    // Whom he goes for: whoever is near.
-    virtual RoleSprite* target() const { return nearestEnemy(); }
+    // One decision, as often as a thumb can make one.
+    virtual void think();
     RoleSprite* nearestEnemy(const std::function<bool(const RoleSprite&)>& counts = {}) const;
     BattleScene& scene() const { return _fight.scene(); }
 
 private:
-    void think();
     double teamHealth() const;
 
     Fight& _fight;

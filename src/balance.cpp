@@ -123,18 +123,30 @@ class Seeker : public Driver
 public:
     using Driver::Driver;
 
+    double found = 0; // seconds until then
+    double left = 1;  // of the boss's health
+
 private:
-    RoleSprite* target() const override
+    void think() override
     {
         const auto& stage = dynamic_cast<const WorldBossStage&>(scene().getStage());
         const auto isFresh = [](const RoleSprite& one) {
             return one.getCurrentHP() >= one.getBaseHP();
         };
-        RoleSprite* const boss = nearestEnemy([&](const RoleSprite& one) {
+        const RoleSprite* next = nearestEnemy([&](const RoleSprite& one) {
             return one.getRoleData().getRoleID() == stage.realBoss() && !isFresh(one);
         });
-        RoleSprite* const next = boss ? boss : nearestEnemy(isFresh);
-        return next ? next : nearestEnemy();
+        if (!next) {
+            found = scene().time();
+            next = nearestEnemy(isFresh);
+        } else
+            left = 1.0 * next->getCurrentHP() / next->getBaseHP();
+        constexpr float close = 150;
+        RoleSprite& hero = *scene().getHero();
+        if (!next || hero.isDead() || length(next->position() - hero.position()) < close)
+            Driver::think();
+        else
+            hero.handleEvent(Events::UserClickMove({.destination = next->position()}));
     }
 };
 
@@ -147,10 +159,12 @@ std::string playHunt(int level)
         Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
         meetWorldBoss(client);
         Fight fight(client, seed);
-        const Outcome outcome = Seeker(fight).play();
+        Seeker seeker(fight);
+        const Outcome outcome = seeker.play();
         const auto& stage = dynamic_cast<const WorldBossStage&>(fight.scene().getStage());
-        hunts += fmt::format(" {} in {:.0f} s for {},", outcome.won ? "felled" : "lost",
-                             stage.playTime(), stage.exploit());
+        hunts += fmt::format("\n    found in {:3.0f} s, {} in {:3.0f} s, {:3.0f}% left, exploit {}",
+                             seeker.found, outcome.won ? "felled" : "lost", stage.playTime(),
+                             outcome.won ? 0 : 100 * seeker.left, stage.exploit());
     }
     return fmt::format("world boss, level {}:{}", level, hunts);
 }
