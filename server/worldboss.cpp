@@ -113,7 +113,7 @@ std::vector<pb::PlayerExploitPB> ranking(const Server& server, const Player& pla
     int place = static_cast<int>(event / secondsAnHour % 10); // on the arena's ladder
     for (const int best : exploitOfTheHouse) {
         const auto exploit = static_cast<int>(best * hunted / secondsAtHome);
-        if (exploit) lines.push_back(describe(oneOfTheHouse(server.rules, ++place), exploit));
+        if (exploit) lines.push_back(describe(houseAt(server.rules, ++place), exploit));
         place += 9;
     }
     std::ranges::stable_sort(lines, std::ranges::greater(), &pb::PlayerExploitPB::exploit);

@@ -5,7 +5,10 @@
 #include "game/player/FormationData.hpp"
 #include "game/worldboss/WorldBossStage.hpp"
 #include "rehearsal/Driver.hpp"
+#include "rehearsal/Duel.hpp"
 #include "rehearsal/HeroTable.hpp"
+#include "server/arena.hpp"
+#include "server/fights.hpp"
 
 #include <fmt/format.h>
 
@@ -24,6 +27,7 @@
 //     balance hell             every road of hell
 //     balance night            the endless night
 //     balance boss             the hunt for the world's boss
+//     balance arena            players of some levels against those of the house on the ladder
 //     balance heroes [1500]    who stands in the best of so many line-ups of his occupation
 
 namespace {
@@ -169,6 +173,32 @@ std::string playHunt(int level)
     return fmt::format("world boss, level {}:{}", level, hunts);
 }
 
+// How far up the arena's ladder a player gets.
+std::string playArena(int level)
+{
+    const Silence silence;
+    const int ladder[] = {100, 90, 80, 70, 60, 50, 40, 30, 20, 10, 7, 5, 3, 1};
+    std::string duels;
+    for (const int rank : ladder) {
+        const server::Player other = server::houseAt(definitions(), rank);
+        int won = 0;
+        double seconds = 0;
+        for (std::uint32_t seed = 1; seed <= fights; ++seed) {
+            Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+            std::vector<CardInfo> opponents;
+            for (const auto& hero : server::companyOf(other, other.formation().arena()))
+                opponents.insert(opponents.begin(), CardInfo(hero));
+            Fight fight(client, std::make_unique<Duel>(opponents), seed);
+            won += fight.play().won;
+            seconds += fight.scene().getStage().playTime() / fights;
+        }
+        const int strength = server::strengthOf(definitions(), other, other.formation().arena());
+        duels += fmt::format("\n    place {:3}, level {} with {}: won {} of {} in {:.0f} s", rank,
+                             other.info().level(), strength, won, fights, seconds);
+    }
+    return fmt::format("arena, level {}{}", level, duels);
+}
+
 // What there is to play, each as a line of the table.
 std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> names)
 {
@@ -189,6 +219,9 @@ std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> 
         else if (name == "boss")
             for (const int level : {35, 42, 50})
                 lines.push_back([level] { return playHunt(level); });
+        else if (name == "arena")
+            for (const int level : {15, 20, 30, 40, 50})
+                lines.push_back([level] { return playArena(level); });
         else if (const auto group = groups.find(name); group != groups.end()) {
             for (const auto& [id, section] : definitions().sections)
                 if (group->second.contains(section.type))
