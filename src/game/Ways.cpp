@@ -19,6 +19,9 @@
 #include "game/quest/UIPostReward.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
+#include "game/shop/UIShopMenu.hpp"
+#include "game/shop/UIShopRachargeDiamond.hpp"
+#include "game/shop/UIVip.hpp"
 #include "game/worldboss/WorldBoss.hpp"
 
 static void tellTutorial()
@@ -63,6 +66,9 @@ std::map<Door, Way>& ways()
          }},
 
         // Shop
+        {doors::shop, openShop},
+        {doors::recharge, openRechargeDiamond},
+        {doors::vip, openVip},
 
         // Lottery, activities, mail
         {doors::lottery,
