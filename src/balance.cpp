@@ -177,7 +177,7 @@ std::string playHunt(int level)
 std::string playArena(int level)
 {
     const Silence silence;
-    const int ladder[] = {100, 90, 80, 70, 60, 50, 40, 30, 20, 10, 7, 5, 3, 1};
+    const int ladder[] = {100, 80, 60, 40, 20, 10, 5, 1};
     std::string duels;
     for (const int rank : ladder) {
         const server::Player other = server::houseAt(definitions(), rank);

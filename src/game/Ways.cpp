@@ -2,6 +2,7 @@
 
 #include "game/App.hpp"
 #include "game/activity/UIFtueLB.hpp"
+#include "game/arena/UIArenaSelection.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
@@ -55,6 +56,7 @@ std::map<Door, Way>& ways()
 
         // Arena, world boss, camp, tower
         {doors::worldBoss, [](Screen& opener, const Errand&) { openWorldBoss(opener); }},
+        {doors::arena, openArena},
 
         // Goddesses and pets
 

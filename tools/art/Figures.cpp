@@ -151,7 +151,7 @@ public:
         addPortrait(folder_ + name_ + "_thumbnail_m.png", 100);
         addPortrait(folder_ + name_ + "_thumbnail_l.png", 140);
         addPortrait(folder_ + name_ + "_icon.png", 100);
-        addPortrait(folder_ + name_ + "_icon_yuan.png", 100, "medal");
+        addMedal(folder_ + name_ + "_icon_yuan.png", 100);
         addPortrait("hero/small/" + name_ + ".png", 100);
         workshop_.addPicture("hero/half/" + name_ + ".png", body(256));
         workshop_.addPicture("hero/vertical/" + name_ + ".png", standing());
@@ -166,7 +166,7 @@ public:
         workshop_.addPicture("pet/pet_unlock/" + name_ + "_card.png", grey);
     }
 
-    void addForm() { addPortrait("hero/goddess_form/" + name_ + "_goddess.png", 130, "medal"); }
+    void addForm() { addMedal("hero/goddess_form/" + name_ + "_goddess.png", 130); }
 
 private:
     // How high its feet hold a torso.
@@ -215,32 +215,51 @@ private:
             {"fill", {colorText(own.mixed({1, 1, 1, 1}, 0.25)), color}}};
     }
 
-    void addPortrait(const std::string& file, int size, const char* style = "portrait")
+    // A hero's rarity shows in the colour behind him.
+    std::string ground(const char* otherwise) const
+    {
+        return look_.contains("rank") ? fmt::format("rank_{}", look_["rank"].get<int>())
+                                      : otherwise;
+    }
+
+    void addPortrait(const std::string& file, int size)
+    {
+        json figure = inside(body(1), {size * 0.5, size * 0.53}, size * 0.8);
+        if (!build_.cut) figure.erase("torso"); // an animal's face is enough
+        workshop_.addPicture(file,
+                             {{"size", size},
+                              {"layers",
+                               {{{"box", ground("portrait")}},
+                                {{"rays", "#ffffff48"}, {"count", 10}, {"radius", size * 0.46}},
+                                figure}}});
+    }
+
+    void addMedal(const std::string& file, int size)
     {
         json picture = body(1);
         picture.erase("tight");
-        if (!build_.cut) picture.erase("torso"); // an animal's face is enough
-        picture.update({{"box", style}, {"size", size}, {"scale", 0.82}});
+        if (!build_.cut) picture.erase("torso");
+        picture.update({{"box", "medal"}, {"size", size}, {"scale", 0.82}});
         workshop_.addPicture(file, picture);
+    }
+
+    // One layer of a larger picture.
+    static json inside(json picture, const std::pair<double, double>& at, double size)
+    {
+        picture.erase("tight");
+        picture.update({{"at", at}, {"size", size}});
+        return picture;
     }
 
     // The whole card: the figure before a light, with what it fights with.
     json standing() const
     {
-        json figure = body(1);
-        figure.erase("tight");
-        figure.update({{"at", {130, 190}}, {"size", 220}});
-        json layers{{{"box", "card"}},
-                    {{"rays", "#ffffff50"}, {"at", {130, 170}}, {"radius", 120}},
-                    {{"glow", "#fffbe0"}, {"at", {130, 170}}, {"radius", 150}},
+        json layers{{{"box", ground("card")}, {"radius", 20}},
+                    {{"rays", "#ffffff60"}, {"at", {130, 170}}, {"radius", 124}},
+                    {{"glow", "#fffbe0"}, {"at", {130, 170}}, {"radius", 124}},
                     {{"glow", "#00000070"}, {"at", {130, 302}}, {"radius", 110}, {"flat", 0.16}},
-                    figure};
-        if (look_.contains("weapon") && !worn_) {
-            json held = weapon(1);
-            held.erase("tight");
-            held.update({{"at", {62, 262}}, {"size", 92}});
-            layers.push_back(held);
-        }
+                    inside(body(1), {130, 190}, 220)};
+        if (look_.contains("weapon") && !worn_) layers.push_back(inside(weapon(1), {62, 262}, 92));
         return {{"size", {260, 340}}, {"layers", layers}};
     }
 
