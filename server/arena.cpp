@@ -19,7 +19,7 @@ namespace server {
 
 namespace {
 
-constexpr int places = 100; // on the ladder; whoever is new stands below it
+constexpr int places = playersOfTheHouse; // on the ladder; whoever is new stands below it
 constexpr int arenaSection = 40801;
 constexpr int secondsBetweenFights = 180;
 constexpr int firstResetCash = 10;
@@ -35,18 +35,6 @@ const Player* playerAt(const Server& server, int server_id, int rank)
     for (const auto& [id, player] : server.players.all())
         if (player.server_id() == server_id && player.arena().rank() == rank) return &player;
     return nullptr;
-}
-
-pb::FightCardPB fighter(const pb::CardPB& hero)
-{
-    pb::FightCardPB card;
-    card.set_card_type(hero.card_type());
-    card.set_star(hero.star());
-    card.set_level(hero.level());
-    card.set_exp(hero.exp());
-    card.set_id(hero.id());
-    *card.mutable_card_equip() = hero.card_equip();
-    return card;
 }
 
 pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player)
