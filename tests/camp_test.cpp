@@ -1,10 +1,19 @@
 #include "Device.hpp"
 #include "engine/Files.hpp"
+#include "engine/Label.hpp"
+#include "game/App.hpp"
+#include "game/boot/IdleWatch.hpp"
+#include "game/camp/CampStage.hpp"
+#include "game/camp/HeavenGateCampSelection.hpp"
+#include "game/camp/HeavenGateMain.hpp"
+#include "game/pieces/NumberText.hpp"
+#include "game/scenes/GameScene.hpp"
+#include "rehearsal/Balance.hpp"
+#include "rehearsal/Fight.hpp"
+#include "server/Contest.hpp"
 #include "server/Secrets.hpp"
 
 #include <fmt/format.h>
-
-#include <optional>
 
 namespace {
 
@@ -232,4 +241,159 @@ TEST_F(CampServer, TheDaysPlaceIsRewardedOnTheNextOnce)
     EXPECT_FALSE(rank().can_get_reward());
     now += secondsADay;
     EXPECT_EQ(getReward(), 9600) << "he did nothing yesterday";
+}
+
+// --- As players see it
+
+namespace {
+
+class Camp : public testing::Test
+{
+protected:
+    explicit Camp(int side = 1) { client.player().mutable_camp()->set_side(side); }
+
+    void openCamp() { openWay(*dynamic_cast<GameScene&>(client.scene()).gameLayer, doors::camp); }
+    std::string text(std::string_view panel, std::string_view label)
+    {
+        return client.get<engine::Node>(panel).get<engine::Label>(label).text();
+    }
+    // The player's heroes fall, one and all.
+    void lose(Fight& fight)
+    {
+        const auto kill = [](RoleSprite* role) {
+            if (!role) return;
+            role->setDamage(role->getCurrentHP(), false);
+            role->handleEvent(Events::Dead({}));
+        };
+        for (int place = 1; place <= 4; ++place) kill(fight.scene().getServant(place));
+        kill(&fight.hero());
+        EXPECT_FALSE(fight.play().won);
+        client.passUntilScene("MainScene");
+        client.awaitScreen<HeavenGateMain>();
+        client.pass(1);
+    }
+    bool starts() { return client.get<engine::Widget>("Button_start_fight").touchEnabled(); }
+
+    Client client{player().withLevel(30).withDiamonds(100).withLineUp({1003})};
+};
+
+struct WithoutCamp : Camp
+{
+    WithoutCamp() : Camp(0) {}
+};
+
+} // namespace
+
+TEST_F(WithoutCamp, TheSideThatIsTappedIsJoined)
+{
+    int wanted = 0;
+    client.server().on(api::HeavenGateSignUp, [&](const pb::HeavenGateSignUpRequest& request,
+                                                  pb::HeavenGateSignUpResponse&) {
+        wanted = request.camp_type();
+        server::refuse(1001);
+    });
+    openCamp();
+    client.awaitScreen<HeavenGateCampSelection>();
+    const std::vector<std::pair<engine::Vec2, int>> places{
+        {{10, 10}, 1}, {{660, 375}, 2}, {{658, 375}, 1}, {{700, 100}, 2}, {{600, 400}, 1}};
+    for (const auto& [place, camp] : places) {
+        client.tap(place);
+        client.pass(1);
+        EXPECT_EQ(wanted, camp) << place.x;
+    }
+    client.tap("Button_close");
+    client.pass(1);
+    EXPECT_FALSE(client.shown<HeavenGateCampSelection>());
+}
+
+TEST_F(WithoutCamp, TheCampsScreenTakesThePlaceOfTheChoice)
+{
+    openCamp();
+    client.awaitScreen<HeavenGateCampSelection>();
+    client.tap(engine::Vec2{1000, 300});
+    client.awaitScreen<HeavenGateMain>();
+    EXPECT_EQ(client.player().camp().side(), 2);
+    EXPECT_FALSE(client.shown<HeavenGateCampSelection>());
+    client.tap("Button_close");
+    client.pass(1);
+    EXPECT_FALSE(client.shown<HeavenGateMain>());
+}
+
+TEST_F(Camp, AnAttackIsFollowedByADefence)
+{
+    client.open<HeavenGateMain>();
+    EXPECT_EQ(text("Panel_count_down", "Label_num"), "00:00");
+    client.tap("Button_speed_up");
+    EXPECT_EQ(client.toast(), "未进入冷却时间");
+    client.tap("Button_start_fight");
+    Fight attack(client);
+    auto& stage = dynamic_cast<CampStage&>(attack.scene().getStage());
+    attack.pass(5);
+    EXPECT_EQ(text("Image_camp_background", "Label_text"), "部落");
+    attack.scene().hitBuilding(*stage.gate().sprite(), attack.hero(), 5000);
+    const int damage = stage.damage();
+    const int gate = stage.gate().maxHp();
+    lose(attack);
+    EXPECT_EQ(client.player().camp().today().theirs().gate(), 5000);
+    EXPECT_EQ(client.player().camp().damage().scores().begin()->second, damage);
+    EXPECT_EQ(text("Image_gate_blood_background", "BitmapLabel_current_blood"),
+              getnumformat(gate - gate / 3, ","))
+        << "the own one, where the others have been at work";
+    EXPECT_FALSE(starts());
+
+    client.tap("Button_speed_up");
+    client.pass(1);
+    EXPECT_TRUE(starts());
+    EXPECT_EQ(client.player().info().cash(), 80);
+    EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), client.server()), "");
+    client.tap("Button_start_fight");
+    Fight defence(client);
+    defence.pass(3);
+    EXPECT_GT(defence.hero().x(), 1334) << "behind the gate";
+}
+
+TEST_F(Camp, FightsStartByThemselvesForWhoHasPaid)
+{
+    client.open<HeavenGateMain>();
+    client.tap("Button_auto");
+    for (int times = 0; times < 2; ++times) {
+        Fight fight(client);
+        EXPECT_LT(app.IdleWatch->idleSeconds(), 60) << "or the player is taken out of it";
+        lose(fight);
+        client.pass(170);
+        EXPECT_TRUE(client.shown<HeavenGateMain>()) << "he has to wait";
+        client.pass(10);
+    }
+    EXPECT_EQ(client.player().info().cash(), 80);
+}
+
+TEST_F(Camp, AFightThatIsRefusedIsNotAskedForAllTheTime)
+{
+    int asked = 0;
+    client.server().on(api::HeavenGateStartFight, [&](const pb::HeavenGateStartFightRequest&,
+                                                      pb::HeavenGateStartFightResponse&) {
+        ++asked;
+        server::refuse(1001);
+    });
+    client.player().mutable_camp()->mutable_today()->set_automatic(true);
+    client.open<HeavenGateMain>();
+    client.pass(4);
+    EXPECT_EQ(asked, 1);
+    client.pass(4);
+    EXPECT_EQ(asked, 2);
+    client.pass(60);
+    EXPECT_LE(asked, 5);
+}
+
+TEST_F(Camp, YesterdaysPlaceIsRewarded)
+{
+    const auto day = server::dayOf(client.server().now());
+    (*client.player().mutable_camp()->mutable_damage()->mutable_scores())[day.last] = 5'000'000;
+    client.open<HeavenGateMain>();
+    client.tap("Image_personal_ranking");
+    client.tap("Button_get_reward");
+    client.pass(0.5);
+    EXPECT_EQ(client.toast(), "领取成功！");
+    EXPECT_EQ(client.player().info().cash(), 150);
+    EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), client.server()), "");
 }

@@ -23,3 +23,4 @@ std::vector<ScreenPath> guideScreens();
 std::vector<ScreenPath> pieceScreens();
 std::vector<ScreenPath> campaignScreens();
 std::vector<ScreenPath> effectScreens();
+std::vector<ScreenPath> campScreens();

@@ -70,7 +70,7 @@ public:
     Table<define::Store> store;
     Table<define::Iap> iaps;
     Table<define::Vip> vips;                 // by level
-    Table<define::RankReward> rankRewards;   // by the keys of define::RankReward
+    Table<define::RankReward> rankRewards;   // by define::RankReward::arenaKey and worldBossKey
     Table<define::ScoreReward> scoreRewards; // for the arena's points
     Table<define::ScoreReward> honourGoods;  // for the tower's honour
     Table<std::vector<define::Point>> stagePlaces;            // of a chapter's stages on its map
