@@ -56,7 +56,7 @@ int placeOf(const std::vector<Ranked>& ranking, const Player& player)
 
 Player playerOf(const Definitions& rules, const Ranked& one)
 {
-    return one.player ? *one.player : oneOfTheHouse(rules, one.house);
+    return one.player ? *one.player : houseAt(rules, one.house);
 }
 
 bool hasReward(const Definitions& rules, const Season& season, const Period& period,

@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <iterator>
 #include <string>
 #include <vector>
 
@@ -27,6 +28,8 @@ Period weekOf(std::int64_t now); // from Monday's noon
 int scoreIn(const Season& season, std::int64_t period);
 // Of the running period. What is older than the last one is forgotten.
 void setScore(Season& season, const Period& period, int score);
+
+inline constexpr int playersOfTheHouse = 100; // as many as on the arena's ladder
 
 // Somebody with a place in the ranking: a player, or one of the house.
 struct Ranked
@@ -65,10 +68,8 @@ Record rivalOf(const Player& player)
     view.set_id(main.id());
     *view.mutable_card_equip() = main.card_equip();
     const auto& lineUp = player.formation().arena();
-    for (const auto& place : lineUp.formation())
-        for (const auto& hero : player.info().slavelist())
-            if (std::to_string(hero.cardinfo().card_type()) == place.id())
-                *view.add_join_cards() = fighter(hero.cardinfo());
+    const auto company = companyOf(player, lineUp);
+    view.mutable_join_cards()->Add(company.begin(), std::prev(company.end())); // he is the last
     for (const auto& pet : player.info().petlist())
         if (pet.pet_id() == lineUp.pet_id() && isInTheMood(pet)) *view.mutable_join_pet() = pet;
     return view;

@@ -127,7 +127,7 @@ std::vector<pb::HeavenGatePlayerPB> opponentsOf(Server& server, const Player& pl
             add(one, one.camp().side());
     for (int number = 1; number <= playersOfTheHouse; ++number)
         if (sideOfHouse(number) != mine)
-            add(oneOfTheHouse(server.rules, number), sideOfHouse(number));
+            add(houseAt(server.rules, number), sideOfHouse(number));
     std::ranges::shuffle(all, server.random);
     std::ranges::stable_sort(all, {}, [level = player.info().level()](const auto& one) {
         return std::abs(one.level() - level);

@@ -6,24 +6,15 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <vector>
 
 namespace server {
 
+// How others meet a player: the mercenaries of a line-up as they are dressed, then the main hero.
+std::vector<pb::FightCardPB> companyOf(const Player& player, const pb::FormationPB& lineUp);
+
 // What all kinds of fights have in common: the server remembers who went along, and believes no
 // report of another company, or of more time than has passed.
-
-// A hero as others meet him.
-inline pb::FightCardPB fighter(const pb::CardPB& hero)
-{
-    pb::FightCardPB card;
-    card.set_card_type(hero.card_type());
-    card.set_star(hero.star());
-    card.set_level(hero.level());
-    card.set_exp(hero.exp());
-    card.set_id(hero.id());
-    *card.mutable_card_equip() = hero.card_equip();
-    return card;
-}
 
 template <class Heroes>
 void beginFight(Player& player, int section, const Heroes& heroes, int pet, std::int64_t now)

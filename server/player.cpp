@@ -178,7 +178,7 @@ void answerPlayer(Server& server)
         constexpr int last = 100, between = 7;
         for (int rank = 1 + static_cast<int>(server.now() / 60 % between);
              rank <= last && reply.lists_size() < request.request_player_num(); rank += between)
-            showToOthers(oneOfTheHouse(server.rules, rank), *reply.add_lists());
+            showToOthers(houseAt(server.rules, rank), *reply.add_lists());
     });
 
     server.on(api::PlayerGuide,

@@ -5,6 +5,8 @@
 #include "game/arena/arenaPlayer.hpp"
 #include "game/arena/arenaRanklists.hpp"
 #include "game/arena/scoreItem.hpp"
+#include "game/pieces/LineUpGroup.hpp"
+#include "game/player/FormationData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/role/Formula.hpp"
 #include "rehearsal/Client.hpp"
@@ -103,6 +105,39 @@ TEST(Arena, AFightIsAgainstTheOpponentsOwnHeroes)
     stranger.player_id = 12345;
     EXPECT_EQ(begin(stranger), 0) << "whoever waits for a fight hears that there is none";
     EXPECT_EQ(fight.timestamp, timestamp);
+}
+
+TEST(Arena, FourAreOfferedAtEveryPlace)
+{
+    Client client(player().withLevel(20));
+    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
+    for (const int rank : {0, 100, 12, 9, 5, 2, 1}) {
+        client.player().mutable_arena()->set_rank(rank);
+        PublicApi::sendPlayersInfo({});
+        client.pass(0.5);
+        EXPECT_EQ(lobby.players.size(), 4u) << "at place " << rank;
+        for (const arenaPlayerPB& one : lobby.players) {
+            EXPECT_NE(one.rank, rank);
+            EXPECT_TRUE(one.join_pet) << "they have pets like anybody";
+        }
+        if (rank > 1) EXPECT_LT(lobby.players.back().rank, rank) << "there is a way up";
+    }
+}
+
+TEST(Arena, OthersSeeAPlayersPowerAsTheEditorTellsIt)
+{
+    Client client(player()
+                      .withLevel(30)
+                      .withStar(3)
+                      .withClothes(20)
+                      .withHero(1003, 2, 28)
+                      .withClothes(10, 1003)
+                      .withPet(9002, 2)
+                      .withLineUp({1001, 1003}, 9002));
+    PublicApi::sendPlayersInfo({});
+    client.pass(0.5);
+    EXPECT_EQ(app.GameSession->getArenaPlayers().defensePower,
+              lineUpPower(app.GameSession->getFormationData().getArenaFormation()));
 }
 
 TEST(Arena, TheBestAreThoseOfTheLastList)
