@@ -29,7 +29,7 @@ using json = nlohmann::ordered_json;
 class Artist
 {
 public:
-    Artist(std::filesystem::path pictures, std::filesystem::path font);
+    Artist(std::filesystem::path pictures, std::filesystem::path fonts);
 
     void addStyles(const json& styles) { styles_.update(styles); }
     const json& styles() const { return styles_; }
@@ -55,7 +55,7 @@ private:
     void paintScatter(Canvas& canvas, const json& layer) const;
 
     std::filesystem::path pictures_;
-    std::filesystem::path font_;
+    std::filesystem::path fonts_;
     json styles_ = json::object();
     mutable std::mutex mutex_; // of the emoji read so far, and of the letters
     mutable std::map<std::string, Canvas> emoji_;
