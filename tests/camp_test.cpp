@@ -90,7 +90,7 @@ protected:
                            .passwordCost = 16}};
     server::Player& player =
         SamplePlayer(1).withLevel(30).withDiamonds(100).withLineUp({1001, 1002}).join(server);
-    Device device{server};
+    ::Device device{server};
 };
 
 } // namespace

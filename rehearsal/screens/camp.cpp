@@ -57,7 +57,8 @@ static void turned(Client& client)
 
 static void fight(Client& client)
 {
-    newcomer(client);
+    enter(client, 40, 1);
+    client.awaitScreen<HeavenGateMain>();
     client.tap("Button_start_fight");
     client.passUntilScene("BattleScene");
 }
