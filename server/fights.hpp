@@ -2,6 +2,7 @@
 
 #include "server/Account.pb.h"
 #include "server/Refusal.hpp"
+#include "server/activity.hpp"
 #include "server/heroes.hpp"
 
 #include <algorithm>
@@ -54,6 +55,7 @@ void answerOnce(Player& player, const Report& report, Reply& reply, Function&& e
         return;
     }
     end();
+    countFight(player);
     player.clear_fight();
     player.mutable_told()->set_verify(report.verify());
     player.mutable_told()->set_reply(reply.SerializePartialAsString());

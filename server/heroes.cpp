@@ -21,7 +21,6 @@ namespace server {
 
 namespace {
 
-constexpr int highestMainLevel = 50;
 constexpr int highestLevel = 100;
 constexpr int highestSkillLevel = 10;
 constexpr int highestStar = 6;

@@ -8,6 +8,7 @@
 #include "server/arena.hpp"
 #include "server/heroes.hpp"
 #include "server/login.hpp"
+#include "server/mail.hpp"
 
 #include <algorithm>
 #include <array>
@@ -155,10 +156,10 @@ void answerPlayer(Server& server)
         require(std::ranges::count(mainHeroes, request.card_type()), 2015);
         checkNickname(request.nickname());
         checkNicknameIsFree(server, request.server_id(), request.nickname());
-        enter(
-            account,
-            addRole(server, account, request.server_id(), request.nickname(), request.card_type()),
-            reply);
+        auto& player =
+            addRole(server, account, request.server_id(), request.nickname(), request.card_type());
+        sendWelcome(player, server.now());
+        enter(account, player, reply);
         reply.set_systime(static_cast<int>(server.now()));
     });
 
