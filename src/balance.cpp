@@ -125,7 +125,7 @@ std::string playNight(int level)
 std::string playArena(int level)
 {
     const Silence silence;
-    const int ladder[] = {100, 90, 80, 70, 60, 50, 40, 30, 20, 10, 7, 5, 3, 1};
+    const int ladder[] = {100, 80, 60, 40, 20, 10, 5, 1};
     std::string duels;
     for (const int rank : ladder) {
         const server::Player other = server::houseAt(definitions(), rank);
@@ -159,6 +159,7 @@ std::string playCamp(int level, bool defends)
         const auto& stage = dynamic_cast<const CampStage&>(fight.scene().getStage());
         const int gate = stage.gate().hp();
         const int tower = stage.tower().hp();
+        client.server().trouble.delay = 5; // or the field is gone before one has looked at it
         Driver(fight).play();
         battles +=
             fmt::format("\n    {:3.0f} s, gate {:+7}, tower {:+7}, damage {}", stage.playTime(),
