@@ -24,4 +24,5 @@ std::vector<ScreenPath> pieceScreens();
 std::vector<ScreenPath> campaignScreens();
 std::vector<ScreenPath> arenaScreens();
 std::vector<ScreenPath> effectScreens();
+std::vector<ScreenPath> worldBossScreens();
 std::vector<ScreenPath> campScreens();
