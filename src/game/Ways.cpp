@@ -2,6 +2,7 @@
 
 #include "game/App.hpp"
 #include "game/activity/UIFtueLB.hpp"
+#include "game/arena/UIArenaSelection.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
@@ -22,6 +23,7 @@
 #include "game/shop/UIShopMenu.hpp"
 #include "game/shop/UIShopRachargeDiamond.hpp"
 #include "game/shop/UIVip.hpp"
+#include "game/worldboss/WorldBoss.hpp"
 
 static void tellTutorial()
 {
@@ -53,6 +55,8 @@ std::map<Door, Way>& ways()
         {doors::endlessNight, [](Screen& opener, const Errand&) { openMoonPlace(opener); }},
 
         // Arena, world boss, camp, tower
+        {doors::worldBoss, [](Screen& opener, const Errand&) { openWorldBoss(opener); }},
+        {doors::arena, openArena},
 
         // Goddesses and pets
 

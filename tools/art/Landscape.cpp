@@ -11,15 +11,6 @@
 static const Color black{0.05, 0.03, 0.1, 1};
 static const Color white{1, 1, 1, 1};
 
-static std::string text(const Color& color, double alpha = 1)
-{
-    const auto part = [](double share) {
-        return int(std::lround(std::clamp(share, 0.0, 1.0) * 255));
-    };
-    return fmt::format("#{:02x}{:02x}{:02x}{:02x}", part(color.red), part(color.green),
-                       part(color.blue), part(alpha));
-}
-
 // "🌲🌳", or a list where some are in another colour: ["🌲", "🌳 200"].
 static std::vector<std::string> things(const json& theme, const char* key)
 {
@@ -60,12 +51,13 @@ Canvas Landscape::paint()
 Canvas Landscape::paintFront(int front)
 {
     Canvas canvas(int(width_), front);
-    const auto low = text(ground_.mixed(black, 0.22)), high = text(ground_.mixed(white, 0.1));
+    const auto low = colorText(ground_.mixed(black, 0.22)),
+               high = colorText(ground_.mixed(white, 0.1));
     artist_.paintLayer(canvas, {{"hills", {front - 22, 10}},
                                 {"wave", 420},
                                 {"seed", seed_++},
                                 {"fill", {high, low}},
-                                {"edge", {text(ground_.mixed(white, 0.4)), 3}}});
+                                {"edge", {colorText(ground_.mixed(white, 0.4)), 3}}});
     artist_.paintLayer(canvas, {{"scatter", small_},
                                 {"area", {0, front - 16, width_, 12}},
                                 {"count", std::ceil(width_ / 160)},
@@ -85,8 +77,8 @@ void Landscape::paintSky()
 
 void Landscape::paintLand()
 {
-    const json fill{text(ground_.mixed(white, 0.24)), text(ground_),
-                    text(ground_.mixed(black, 0.14))};
+    const json fill{colorText(ground_.mixed(white, 0.24)), colorText(ground_),
+                    colorText(ground_.mixed(black, 0.14))};
     if (!sky_.contains("haze")) { // a floor that ends at a wall
         add({{"box", "flat"},
              {"area", {0, horizon_ + 10, width_, height_ - horizon_}},
@@ -99,18 +91,18 @@ void Landscape::paintLand()
         add({{"hills", {horizon_ + down, rise}},
              {"wave", wave},
              {"seed", seed_++},
-             {"fill", {text(color.mixed(white, 0.12)), text(color)}},
+             {"fill", {colorText(color.mixed(white, 0.12)), colorText(color)}},
              {"bottom", horizon_ + 120}});
     };
     hills(-52, 30, 900, 0.8);
     hills(-30, 18, 620, 0.62);
-    paintRow(-22, 0.5 * horizon_ / 190, {{"tint", text(haze)}});
+    paintRow(-22, 0.5 * horizon_ / 190, {{"tint", colorText(haze)}});
     hills(-8, 12, 480, 0.38);
     add({{"hills", {horizon_ + 14, 8}},
          {"wave", 900},
          {"seed", seed_++},
          {"fill", fill},
-         {"edge", {text(ground_.mixed(white, 0.45)), 3}}});
+         {"edge", {colorText(ground_.mixed(white, 0.45)), 3}}});
 }
 
 // Groups with gaps between them, through which one sees far.
@@ -153,7 +145,9 @@ void Landscape::paintRises()
         cairo_curve_to(pen, x - wide * 0.5, y, x + wide * (lean - 0.4), y - high, x + wide * lean,
                        y - high);
         cairo_curve_to(pen, x + wide * (lean + 0.4), y - high, x + wide * 0.5, y, x + wide, y);
-        const auto light = [&](double alpha) { return text(ground_.mixed(white, 0.55), alpha); };
+        const auto light = [&](double alpha) {
+            return colorText(ground_.mixed(white, 0.55), alpha);
+        };
         useFill(pen, {light(0.5), light(0.16), light(0)}, y - high, y);
         cairo_fill(pen);
     }
