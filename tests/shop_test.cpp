@@ -287,11 +287,17 @@ TEST(Shop, TheRecordsAreAskedForUntilTheyShowWhatWasPaidFor)
 {
     Client client(player().withDiamonds(0));
     const Purchase order = orderPack(client, 3);
+    pb::CommonResponse refusal;
+    refusal.mutable_response()->set_result(0);
+    refusal.mutable_response()->set_error(1001);
+    client.server().trouble.forge = [&, asked = 0](std::string& reply) mutable {
+        if (++asked > 1) reply = refusal.SerializeAsString(); // the receipt itself is accepted
+    };
     PublicApi::sendToPurchaseValidate(order, "paid");
-    client.server().trouble.error = 1001;
     client.pass(5);
+    EXPECT_EQ(waitingReceipts(), 0u);
     EXPECT_EQ(me().cash, 0);
-    client.server().trouble.error = 0;
+    client.server().trouble.forge = {};
     client.pass(10);
     EXPECT_GT(me().cash, 0);
     EXPECT_EQ(me().cash, client.player().info().cash());
