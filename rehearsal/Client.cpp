@@ -5,7 +5,7 @@
 #include "game/boot/Start.hpp"
 #include "game/boot/StartScene.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/login/AccountUserDefaults.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/LoginScene.hpp"

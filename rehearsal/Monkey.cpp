@@ -3,7 +3,7 @@
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/common/Random.hpp"
-#include "game/login/AccountUserDefaults.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "game/scenes/Screen.hpp"
 #include "game/tutorial/BattleGuideManager.hpp"

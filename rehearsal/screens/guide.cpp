@@ -6,7 +6,7 @@
 #include "game/guide/GuideHint.hpp"
 #include "game/guide/GuideMask.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/login/AccountUserDefaults.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "game/tutorial/TutorialStep.hpp"
 #include "rehearsal/Newcomer.hpp"

@@ -1,5 +1,5 @@
 #include "game/App.hpp"
-#include "game/login/AccountUserDefaults.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/login/BindAccount.hpp"
 #include "game/login/CellphoneRegisterOrBind.hpp"
 #include "game/login/ChangePassword.hpp"

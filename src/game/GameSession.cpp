@@ -123,6 +123,11 @@ int GameSession::getCurrentLevelMaxExp(int role, int level) const
     return std::prev(levels->end())->second;
 }
 
+void GameSession::setArenaDefensePower(int power)
+{
+    _arenaPlayer->defensePower = power;
+}
+
 void GameSession::arenaPlayersSortByRank(std::vector<arenaPlayerPB>& players)
 {
     std::ranges::stable_sort(players, std::ranges::greater(), &arenaPlayerPB::rank);

@@ -111,6 +111,8 @@ public:
         return getCurrentLevelMaxExp(getMainRoleID(), getMainRoleIDLevel());
     }
 
+    // How strong the line-up is that other players of the arena meet.
+    void setArenaDefensePower(int power);
     // The best comes last.
     static void arenaPlayersSortByRank(std::vector<arenaPlayerPB>& players);
 

@@ -20,6 +20,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <limits>
 
 using namespace engine;
 namespace Kind = Consts::RewardType;
@@ -52,12 +53,18 @@ static void fetchEquipment()
     });
 }
 
+// How much of it a purse can take: one that is full stays full.
+static int fitting(int purse, int num)
+{
+    return std::min(num, std::numeric_limits<int>::max() - purse);
+}
+
 void PublicApi::addRewardData(int kind, int id, int count, const std::string& sid)
 {
     switch (kind) {
-    case Kind::COIN: return player().addPlayerCoin(count);
+    case Kind::COIN: return player().addPlayerCoin(fitting(player().coin, count));
     case Kind::EXP: return player().addMainCardEXP(count);
-    case Kind::CASH: return player().addPlayerCash(count);
+    case Kind::CASH: return player().addPlayerCash(fitting(player().cash, count));
     case Kind::ENERGY: player().addPlayerEnergy(count); return;
     case Kind::EQPT:
         // Which pieces these are, only the bag can say.
@@ -151,4 +158,13 @@ void PublicApi::fastUse(int item, int num, std::optional<int> scene,
         }
     };
     ask(api::UseItemRequest, fill, change, then);
+}
+
+void PublicApi::getReward(int type, Then<const pb::RewardResponse&> then)
+{
+    const auto fill = [type](pb::RewardRequest& request) {
+        request.set_type(static_cast<pb::RewardRequest::RewardType>(type));
+    };
+    const auto change = [](const pb::RewardResponse& reply) { takeRewards(reply.reward_list()); };
+    ask(api::GetReward, fill, change, then);
 }

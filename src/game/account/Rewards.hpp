@@ -14,6 +14,7 @@ namespace pb {
 class BagItemUseResponse;
 class DefineRewardItem;
 class DeltaItemPB;
+class RewardResponse;
 } // namespace pb
 
 // What a reply lists, as the player reads it.
@@ -39,5 +40,7 @@ void setRewardMessageById(int kind, int id, int count);
 // Uses items and gives what is in them. The scene is one of Consts::BagItemScene's.
 void fastUse(int item, int num, std::optional<int> scene, Then<const pb::BagItemUseResponse&> then,
              bool showReward = true);
+// What a contest has won the player: one of pb::RewardRequest's types.
+void getReward(int type, Then<const pb::RewardResponse&> then);
 
 } // namespace PublicApi

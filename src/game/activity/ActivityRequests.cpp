@@ -49,15 +49,6 @@ void PublicApi::sendActivityReward(int type, int value, Then<const pb::RewardLog
     });
 }
 
-void PublicApi::getReward(int type, Then<const pb::RewardResponse&> then)
-{
-    const auto fill = [type](pb::RewardRequest& request) {
-        request.set_type(static_cast<pb::RewardRequest::RewardType>(type));
-    };
-    const auto change = [](const pb::RewardResponse& reply) { takeRewards(reply.reward_list()); };
-    ask(api::GetReward, fill, change, then);
-}
-
 void PublicApi::Send_cdkey(const std::string& code, Then<const pb::cdkeyResponse&> then)
 {
     const auto fill = [&code](pb::cdkeyRequest& request) { request.set_cdkey(code); };

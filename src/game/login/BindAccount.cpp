@@ -1,8 +1,8 @@
 #include "game/login/BindAccount.hpp"
 
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/common/Build.hpp"
 #include "game/common/PublicApi.hpp"
-#include "game/login/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuLogin.hpp"
 #include "game/net/Ask.hpp"

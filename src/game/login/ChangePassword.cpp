@@ -1,7 +1,7 @@
 #include "game/login/ChangePassword.hpp"
 
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/common/PublicApi.hpp"
-#include "game/login/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuLogin.hpp"
 #include "game/net/Ask.hpp"

@@ -3,6 +3,7 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/account/PlayerRequests.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "mox/Mox.hpp"
 #include "rules/Cellphone.hpp"
@@ -17,8 +18,6 @@
 using namespace engine;
 
 namespace LoginCommon {
-
-static constexpr std::string_view guestPrefix = "guest_";
 
 static std::string range(std::size_t least, std::size_t most)
 {
@@ -97,14 +96,14 @@ bool checkNewAccount(const std::string& text, Label& error)
 {
     const bool named = checkName(text, error, "新账号") &&
                        (!rules::isCellphone(text) || refuse(error, "新账号不能为手机号"));
-    if (isGuest(text)) return refuse(error, "不能使用临时账号作为新账号");
+    if (AccountUserDefaults::isGuest(text)) return refuse(error, "不能使用临时账号作为新账号");
     return named;
 }
 
 bool checkTemporaryAccount(const std::string& text, Label& error)
 {
     if (!checkName(text, error, "临时账号")) return false;
-    return isGuest(text) || refuse(error, "无效的临时账号");
+    return AccountUserDefaults::isGuest(text) || refuse(error, "无效的临时账号");
 }
 
 static std::string randomText(std::size_t length, std::string_view letters)
@@ -119,14 +118,9 @@ static std::string randomText(std::size_t length, std::string_view letters)
     return text;
 }
 
-bool isGuest(const std::string& account)
-{
-    return account.starts_with(guestPrefix);
-}
-
 std::string guestName()
 {
-    return std::string(guestPrefix) + randomText(10, "0123456789abcdef");
+    return std::string(AccountUserDefaults::guestPrefix) + randomText(10, "0123456789abcdef");
 }
 
 std::string randomPassword()

@@ -32,7 +32,6 @@ bool checkNewAccount(const std::string& text, engine::Label& error);
 bool checkTemporaryAccount(const std::string& text, engine::Label& error);
 void setErrorMessage(engine::Label& label, const std::string& text);
 
-bool isGuest(const std::string& account);
 // A name for a guest, and a password that nobody needs to remember. Both come from the system's
 // randomness.
 std::string guestName();

@@ -1,6 +1,6 @@
 #include "game/login/LoginConfirm.hpp"
 
-#include "game/login/AccountUserDefaults.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/login/MenuLogin.hpp"
 #include "game/login/StartGame.hpp"
 #include "game/net/Ask.hpp"

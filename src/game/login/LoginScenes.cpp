@@ -1,5 +1,5 @@
 #include "game/App.hpp"
-#include "game/login/AccountUserDefaults.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/LoginConfirm.hpp"
 #include "game/login/MenuLogin.hpp"

@@ -1,9 +1,9 @@
 #include "game/login/LoginScreen.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/common/Build.hpp"
 #include "game/common/PublicApi.hpp"
-#include "game/login/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/LoginConfirm.hpp"
 #include "game/net/Ask.hpp"

@@ -1,9 +1,9 @@
 #include "game/login/MenuLogin.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/common/Build.hpp"
 #include "game/common/PublicApi.hpp"
-#include "game/login/AccountUserDefaults.hpp"
 #include "game/login/BindAccount.hpp"
 #include "game/login/CellphoneRegisterOrBind.hpp"
 #include "game/login/ChangePassword.hpp"

@@ -1,8 +1,8 @@
 #include "game/login/ServerList.hpp"
 
 #include "engine/ScrollView.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/common/PublicApi.hpp"
-#include "game/login/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/StartGame.hpp"
 #include "game/net/Ask.hpp"

@@ -1,7 +1,7 @@
 #include "game/login/StartGame.hpp"
 
 #include "engine/Loop.hpp"
-#include "game/login/AccountUserDefaults.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/login/ChannelLogin.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuLogin.hpp"

@@ -30,7 +30,8 @@ bool shopMessage::isKnown(int id)
 shopMessage::shopMessage(int id)
     : goods(&app.GameData->getShopGoodsDefine().get(id)),
       startTime(translateTimeToTimestamp(goods->discount_start_time)),
-      endTime(translateTimeToTimestamp(goods->discount_end_time))
+      endTime(translateTimeToTimestamp(goods->discount_end_time)),
+      buyMaxNum(goods->buy_max_num)
 {
     const bool forDiamonds = goods->cash != 0;
     originPrice = forDiamonds ? goods->cash : goods->coin;
@@ -59,6 +60,18 @@ void shopMessage::takeFlags(const auto& offer)
     bagItemType = offer.bag_item_type();
 }
 
+bool shopMessage::isSoldOut() const
+{
+    return goods->restrict_way == RestrictWay::VIPLMIT && canBuyMore == 0 &&
+           (buyMaxNum <= 0 || canBuy == 0);
+}
+
+void shopMessage::countPurchase(int num)
+{
+    buyMaxNum -= num;
+    if (buyMaxNum <= 0) canBuyMore = 0;
+}
+
 bool shopMessage::isNotInProtomation() const
 {
     const std::int64_t now = loop().clock().seconds();
@@ -68,6 +81,12 @@ bool shopMessage::isNotInProtomation() const
 std::int64_t shopMessage::remainingTime() const
 {
     return std::max<std::int64_t>(0, endTime - loop().clock().seconds());
+}
+
+bool shopMessage::isEnding() const
+{
+    constexpr std::int64_t hundredDays = 100 * 24 * 60 * 60;
+    return !isNotInProtomation() && remainingTime() < hundredDays;
 }
 
 std::string shopMessage::translateTimesampToTime(std::int64_t seconds)

@@ -11,6 +11,16 @@ class StoreEquipPB;
 class StoreItemPB;
 } // namespace pb
 
+// Who may buy goods: everybody, or who has a level or a VIP level.
+namespace RestrictWay {
+enum Value
+{
+    NOLIMIT,
+    LEVELLIMIT,
+    VIPLMIT
+};
+}
+
 // Goods of the shop as its screens show them: what the definitions say, and what the server says of
 // this player. For a while they may be cheaper.
 class shopMessage
@@ -29,6 +39,11 @@ public:
     std::int64_t startTime = 0;
     std::int64_t endTime = 0;
 
+    // Of what is sold in limited numbers, as gifts for VIPs are.
+    int buyMaxNum = 0;
+    bool isSoldOut() const;
+    void countPurchase(int num);
+
     int canBuy = -1;
     int canBuyMore = -1;
     int bagItemType = 0; // see Consts::FastGoodsTypeDefine
@@ -39,6 +54,8 @@ public:
 
     bool isNotInProtomation() const;
     std::int64_t remainingTime() const; // seconds for which they are cheaper still
+    // Whether to count down: an offer that holds for months needs no hurry.
+    bool isEnding() const;
     int price() const { return isNotInProtomation() ? originPrice : currentPrice; }
 
     // How long an offer still holds, in the two largest units that count.

@@ -1,7 +1,6 @@
-#include "game/login/AccountUserDefaults.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 
 #include "engine/Loop.hpp"
-#include "game/login/LoginCommon.hpp"
 
 using engine::loop;
 
@@ -20,9 +19,14 @@ void setAccount(const std::string& name, const std::string& password)
 {
     loop().settings.set("username", name);
     loop().secrets.set("password", password);
-    if (!LoginCommon::isGuest(name)) return;
+    if (!isGuest(name)) return;
     loop().settings.set("guest", name);
     loop().secrets.set(name, password);
+}
+
+bool isGuest(const std::string& account)
+{
+    return account.starts_with(guestPrefix);
 }
 
 std::string guest()
@@ -31,12 +35,12 @@ std::string guest()
 }
 std::string guestPassword(const std::string& name)
 {
-    return LoginCommon::isGuest(name) ? loop().secrets.text(name) : "";
+    return isGuest(name) ? loop().secrets.text(name) : "";
 }
 
 void forgetGuest(const std::string& name)
 {
-    if (!LoginCommon::isGuest(name)) return;
+    if (!isGuest(name)) return;
     loop().secrets.remove(name);
     if (guest() == name) loop().settings.remove("guest");
     if (username() == name) setAccount("", "");

@@ -11,6 +11,9 @@ std::string username();
 std::string password();
 void setAccount(const std::string& name, const std::string& password);
 
+inline constexpr const char* guestPrefix = "guest_";
+bool isGuest(const std::string& account);
+
 // The guest of this device. No player knows its password, so it stays, whoever logs in after it,
 // until the guest has got an account of its own.
 std::string guest();
