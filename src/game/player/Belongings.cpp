@@ -1,5 +1,6 @@
 #include "game/player/Belongings.hpp"
 
+#include "ItemRecords.pb.h"
 #include "game/App.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
