@@ -18,7 +18,8 @@ const std::vector<ScreenPath>& screenPaths()
                  toolScreens,     bootScreens,   loginScreens,    loadingScreens, cityScreens,
                  questScreens,    battleScreens, hudScreens,      fightScreens,   overlayScreens,
                  bulletinScreens, heroScreens,   bagScreens,      shopScreens,    lotteryScreens,
-                 guideScreens,    pieceScreens,  campaignScreens, effectScreens,
+                 guideScreens,    pieceScreens,  campaignScreens, effectScreens,  activityScreens,
+                 mailScreens,
              })
             std::ranges::move(screens(), std::back_inserter(all));
         return all;
