@@ -6,8 +6,10 @@
 #include "game/activity/UIFtue.hpp"
 #include "game/activity/UIFtueLB.hpp"
 #include "game/activity/UIFtuePool.hpp"
+#include "game/arena/UIArenaSelection.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
+#include "game/camp/HeavenGateMain.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
@@ -25,6 +27,10 @@
 #include "game/quest/UIPostReward.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
+#include "game/shop/UIShopMenu.hpp"
+#include "game/shop/UIShopRachargeDiamond.hpp"
+#include "game/shop/UIVip.hpp"
+#include "game/worldboss/WorldBoss.hpp"
 
 static void tellTutorial()
 {
@@ -56,6 +62,9 @@ std::map<Door, Way>& ways()
         {doors::endlessNight, [](Screen& opener, const Errand&) { openMoonPlace(opener); }},
 
         // Arena, world boss, camp, tower
+        {doors::worldBoss, [](Screen& opener, const Errand&) { openWorldBoss(opener); }},
+        {doors::arena, openArena},
+        {doors::camp, openCamp},
 
         // Goddesses and pets
 
@@ -67,6 +76,9 @@ std::map<Door, Way>& ways()
          }},
 
         // Shop
+        {doors::shop, openShop},
+        {doors::recharge, openRechargeDiamond},
+        {doors::vip, openVip},
 
         // Lottery, activities, mail
         {doors::lottery,

@@ -1,5 +1,6 @@
 #include "Artist.hpp"
 
+#include "Bodies.hpp"
 #include "Names.hpp"
 #include "Shapes.hpp"
 
@@ -159,25 +160,38 @@ Canvas Artist::emoji(const std::string& text) const
     throw std::runtime_error(fmt::format("there is no picture of \"{}\"", text));
 }
 
-// An emoji in another colour, or with something on its head.
+// An emoji in another colour, turned, with a body below it, or with something on its head.
 Canvas Artist::dressed(const json& layer) const
 {
-    const Canvas bare = emoji(layer.at("icon"));
+    Canvas bare = emoji(layer.at("icon"));
     if (const auto tint = layer.find("tint"); tint != layer.end()) {
         Color color = parseColor(*tint);
         color.alpha = 0.5;
         bare.flood(color);
     }
-    const auto wears = layer.find("wears");
-    if (wears == layer.end()) return bare;
+    if (const double lean = number(layer, "lean", 0); lean != 0) {
+        const int room = bare.width() + bare.height();
+        Canvas turned(room, room);
+        turned.stamp(bare, room / 2.0, room / 2.0, bare.width(), lean);
+        bare = turned.trimmed();
+    }
+    if (layer.contains("wears")) bare = wearing(bare, layer["wears"]);
+    if (layer.contains("torso")) bare = withTorso(bare, layer["torso"]);
+    return layer.value("hem", false) ? hemmed(bare) : bare;
+}
+
+// Each thing that is worn with its place in shares of the body, from its upper left corner, and its
+// width.
+Canvas Artist::wearing(const Canvas& bare, const json& things) const
+{
     const double width = bare.width(), height = bare.height();
     Canvas all(int(width * 2), int(height * 2));
     all.stamp(bare, width, height, width);
-    const json& at =
-        (*wears)[1]; // in shares of the body, from its upper left corner; then its width
-    const Canvas worn = emoji((*wears)[0]);
-    all.stamp(worn, width * (0.5 + double(at[0])), height * (0.5 + double(at[1])),
-              width * double(at[2]));
+    for (const json& thing : things) {
+        const json& at = thing[1];
+        all.stamp(emoji(thing[0]), width * (0.5 + double(at[0])), height * (0.5 + double(at[1])),
+                  width * double(at[2]));
+    }
     return all.trimmed();
 }
 

@@ -47,6 +47,7 @@ public:
 private:
     json styled(const json& layer, const char* kind) const;
     Canvas dressed(const json& layer) const;
+    Canvas wearing(const Canvas& bare, const json& things) const;
     Canvas lettering(const json& picture) const;
     void paintStrip(Canvas& canvas, const json& picture) const;
     void paintBox(Canvas& canvas, const json& layer) const;
