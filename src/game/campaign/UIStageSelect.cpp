@@ -232,9 +232,7 @@ static MapPlace::Kind kindOf(const PlayerSectionInfo& stage, bool isLast)
 
 static bool isBoss(const define::Card& monster)
 {
-    using namespace Consts::AIType;
-    const int kind = monster.extra_monster ? monster.extra_monster->mst_type.value_or(0) : 0;
-    return kind == PassiveBoss || kind == ActiveBoss;
+    return monster.extra_monster && monster.extra_monster->mst_type == Consts::AIType::PVEMonster;
 }
 
 // Who gives a stage its face: its boss, or else the first to come.
