@@ -56,8 +56,9 @@ pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player)
 
 } // namespace
 
-// Whoever has just been let in can beat the last. Halfway up they are as good as anybody of the
-// highest level, and the first ten have what takes others months.
+// Whoever has just been let in can beat the last. Further up they are of all levels, and dress
+// their mercenaries better than most, since nobody casts their heroes' own skills for them. The
+// first ten have what takes others months.
 Player houseAt(const Definitions& rules, int rank)
 {
     constexpr int highestLevel = 50, mostStars = 6;
@@ -69,9 +70,10 @@ Player houseAt(const Definitions& rules, int rank)
     if (rank <= best) {
         const int ahead = best + 1 - rank;
         progress.star = std::min(mostStars, progress.star + 1 + ahead / 5);
-        progress.clothes += ahead;
-        progress.wardrobe = progress.clothes;
+        progress.clothes += ahead * 3 / 2;
+        progress.jewels = true;
     }
+    progress.wardrobe = progress.clothes;
     Player player = oneOfTheHouse(rules, rank, progress);
     player.mutable_arena()->set_rank(rank);
     player.mutable_arena()->set_wins(places - rank);
@@ -240,6 +242,7 @@ void answerArena(Server& server)
     server.on(api::ArenaResetTime, [&](Player& player, const pb::ArenaResetTimeRequest& request,
                                        pb::ArenaResetTimeResponse& reply) {
         require(request.reset_cash() == resetCash(player), 1001);
+        require(secondsToWait(player, server.now()) > 0, 4411); // nobody pays for nothing
         Belongings(rules, player).payCash(request.reset_cash());
         player.mutable_arena()->set_ready(0);
         player.mutable_arena()->set_resets(player.arena().resets() + 1);

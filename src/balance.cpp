@@ -1,8 +1,10 @@
 #include "bench/Silence.hpp"
 #include "engine/Files.hpp"
 #include "game/App.hpp"
+#include "game/camp/CampStage.hpp"
 #include "game/campaign/EndlessStage.hpp"
 #include "game/player/FormationData.hpp"
+#include "game/worldboss/WorldBossStage.hpp"
 #include "rehearsal/Driver.hpp"
 #include "rehearsal/Duel.hpp"
 #include "rehearsal/HeroTable.hpp"
@@ -25,6 +27,8 @@
 //     balance 10101 10115      those that are named
 //     balance hell             every road of hell
 //     balance night            the endless night
+//     balance boss             the hunt for the world's boss
+//     balance camp             the battle of the camps
 //     balance arena            players of some levels against those of the house on the ladder
 //     balance heroes [1500]    who stands in the best of so many line-ups of his occupation
 
@@ -119,11 +123,63 @@ std::string playNight(int level)
     return fmt::format("endless night, level {}: waves{}", level, waves);
 }
 
+// Scratches one after the other until the boss is found out, and then strikes him alone.
+class Seeker : public Driver
+{
+public:
+    using Driver::Driver;
+
+    double found = 0; // seconds until then
+    double left = 1;  // of the boss's health
+
+private:
+    void think() override
+    {
+        const auto& stage = dynamic_cast<const WorldBossStage&>(scene().getStage());
+        const auto isFresh = [](const RoleSprite& one) {
+            return one.getCurrentHP() >= one.getBaseHP();
+        };
+        const RoleSprite* next = nearestEnemy([&](const RoleSprite& one) {
+            return one.getRoleData().getRoleID() == stage.realBoss() && !isFresh(one);
+        });
+        if (!next) {
+            found = scene().time();
+            next = nearestEnemy(isFresh);
+        } else
+            left = 1.0 * next->getCurrentHP() / next->getBaseHP();
+        constexpr float close = 150;
+        RoleSprite& hero = *scene().getHero();
+        if (!next || hero.isDead() || length(next->position() - hero.position()) < close)
+            Driver::think();
+        else
+            hero.handleEvent(Events::UserClickMove({.destination = next->position()}));
+    }
+};
+
+// How soon he is found and beaten, and what that earns.
+std::string playHunt(int level)
+{
+    const Silence silence;
+    std::string hunts;
+    for (std::uint32_t seed = 1; seed <= fights; ++seed) {
+        Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+        meetWorldBoss(client);
+        Fight fight(client, seed);
+        Seeker seeker(fight);
+        const Outcome outcome = seeker.play();
+        const auto& stage = dynamic_cast<const WorldBossStage&>(fight.scene().getStage());
+        hunts += fmt::format("\n    found in {:3.0f} s, {} in {:3.0f} s, {:3.0f}% left, exploit {}",
+                             seeker.found, outcome.won ? "felled" : "lost", stage.playTime(),
+                             outcome.won ? 0 : 100 * seeker.left, stage.exploit());
+    }
+    return fmt::format("world boss, level {}:{}", level, hunts);
+}
+
 // How far up the arena's ladder a player gets.
 std::string playArena(int level)
 {
     const Silence silence;
-    const int ladder[] = {100, 90, 80, 70, 60, 50, 40, 30, 20, 10, 7, 5, 3, 1};
+    const int ladder[] = {100, 80, 60, 40, 20, 10, 5, 1};
     std::string duels;
     for (const int rank : ladder) {
         const server::Player other = server::houseAt(definitions(), rank);
@@ -145,6 +201,27 @@ std::string playArena(int level)
     return fmt::format("arena, level {}{}", level, duels);
 }
 
+// How long a player stands in the battle of the camps, and what he breaks or repairs there.
+std::string playCamp(int level, bool defends)
+{
+    const Silence silence;
+    std::string battles;
+    for (std::uint32_t seed = 1; seed <= fights; ++seed) {
+        Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+        meetCamp(client, defends);
+        Fight fight(client, seed);
+        const auto& stage = dynamic_cast<const CampStage&>(fight.scene().getStage());
+        const int gate = stage.gate().hp();
+        const int tower = stage.tower().hp();
+        client.server().trouble.delay = 5; // or the field is gone before one has looked at it
+        Driver(fight).play();
+        battles +=
+            fmt::format("\n    {:3.0f} s, gate {:+7}, tower {:+7}, damage {}", stage.playTime(),
+                        stage.gate().hp() - gate, stage.tower().hp() - tower, stage.damage());
+    }
+    return fmt::format("camp, level {}, {}{}", level, defends ? "defence" : "attack", battles);
+}
+
 // What there is to play, each as a line of the table.
 std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> names)
 {
@@ -162,9 +239,16 @@ std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> 
         if (name == "night")
             for (const int level : {25, 35, 47})
                 lines.push_back([level] { return playNight(level); });
+        else if (name == "boss")
+            for (const int level : {35, 42, 50})
+                lines.push_back([level] { return playHunt(level); });
         else if (name == "arena")
             for (const int level : {15, 20, 30, 40, 50})
                 lines.push_back([level] { return playArena(level); });
+        else if (name == "camp")
+            for (const int level : {25, 35, 45})
+                for (const bool defends : {false, true})
+                    lines.push_back([=] { return playCamp(level, defends); });
         else if (const auto group = groups.find(name); group != groups.end()) {
             for (const auto& [id, section] : definitions().sections)
                 if (group->second.contains(section.type))

@@ -2,8 +2,10 @@
 
 #include "game/App.hpp"
 #include "game/activity/UIFtueLB.hpp"
+#include "game/arena/UIArenaSelection.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
+#include "game/camp/HeavenGateMain.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
@@ -22,6 +24,7 @@
 #include "game/shop/UIShopMenu.hpp"
 #include "game/shop/UIShopRachargeDiamond.hpp"
 #include "game/shop/UIVip.hpp"
+#include "game/worldboss/WorldBoss.hpp"
 
 static void tellTutorial()
 {
@@ -53,6 +56,9 @@ std::map<Door, Way>& ways()
         {doors::endlessNight, [](Screen& opener, const Errand&) { openMoonPlace(opener); }},
 
         // Arena, world boss, camp, tower
+        {doors::worldBoss, [](Screen& opener, const Errand&) { openWorldBoss(opener); }},
+        {doors::arena, openArena},
+        {doors::camp, openCamp},
 
         // Goddesses and pets
 
