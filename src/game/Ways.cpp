@@ -17,6 +17,8 @@
 #include "game/lottery/LotteryRequests.hpp"
 #include "game/lottery/UILottery.hpp"
 #include "game/overlay/Toasts.hpp"
+#include "game/pet/UIPet.hpp"
+#include "game/pet/UIPetDetaile.hpp"
 #include "game/quest/UIPostReward.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
@@ -59,6 +61,9 @@ std::map<Door, Way>& ways()
         {doors::arena, openArena},
 
         // Goddesses and pets
+        {doors::pets, [](Screen& opener, const Errand&) { openPets(opener); }},
+        {doors::pet,
+         [](Screen& opener, const Errand& errand) { openPetPages(opener, errand.target); }},
 
         // Quests
         {doors::bounties,

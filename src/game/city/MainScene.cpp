@@ -113,6 +113,7 @@ void MainScene::show()
     Screen::show();
     updateNowGuideByLayer(*this);
     _header->updateHeroData();
+    _scene_layer.updateMainPet();
     _gifts->updateLBType();
     _doors->updateMail();
     _tracker->reFreshQuestState();
