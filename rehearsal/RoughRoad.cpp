@@ -1,6 +1,7 @@
 #include "rehearsal/RoughRoad.hpp"
 
 #include "engine/Loop.hpp"
+#include "rules/Api.hpp"
 
 #include <fmt/format.h>
 
@@ -61,6 +62,9 @@ LocalSender::Reply RoughRoad::carry(const std::string& path, const std::string& 
         else
             lostAnswers_ = true;
     }
+    // What came with a payment is not on the device before its records are.
+    if (error && (path == api::PlayerInfo.path || path == api::PlayerBagInfo.path))
+        lostAnswers_ = true;
     lastArrival_ = std::max(lastArrival_, engine::loop().clock().now() + reply.delay);
     tell_(fmt::format("{} {}{}{}", path, fate.text, error ? fmt::format(" ({})", error) : "",
                       rough ? fmt::format(" after {:.1f} s", reply.delay) : ""));
