@@ -2,7 +2,7 @@
 #include "engine/Display.hpp"
 #include "game/city/CityMap.hpp"
 #include "game/city/MainScene.hpp"
-#include "game/login/AccountUserDefaults.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "rehearsal/Client.hpp"

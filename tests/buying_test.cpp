@@ -7,7 +7,7 @@
 #include "game/scenes/Opening.hpp"
 #include "game/shop/UIShopBuyWin.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
-#include "game/shop/UIStageDetailNotice.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 #include "rehearsal/Client.hpp"
 
 #include <gtest/gtest.h>

@@ -18,7 +18,7 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
-#include "game/shop/UIStageDetailNotice.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 #include "rehearsal/Fight.hpp"
 #include "server/heroes.hpp"
 

@@ -3,6 +3,7 @@
 #include "engine/Label.hpp"
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
+#include "game/activity/CDkey.hpp"
 #include "game/Ways.hpp"
 #include "game/account/PlayerRequests.hpp"
 #include "game/bag/UIBag.hpp"
@@ -98,7 +99,9 @@ TEST_F(City, ABuildingIsWalkedToAndEntered)
     {
         Inside() : Screen("dataBar.ExportJson") {}
     };
-    ways()[doors::pets] = [](Screen& opener, const Errand&) { openOver(opener, make<Inside>()); };
+    const Way real = std::exchange(ways()[doors::pets], [](Screen& opener, const Errand&) {
+        openOver(opener, make<Inside>());
+    });
     enter(player().withLevel(10));
     standAt({1950, 815});
     client->tap("main_pet_icon");
@@ -109,7 +112,7 @@ TEST_F(City, ABuildingIsWalkedToAndEntered)
     client->pass(10);
     EXPECT_LT(distance(hero().position(), CityDoors::walkPoint("main_pet_icon")), 2);
     EXPECT_FALSE(client->shown<Inside>());
-    ways().erase(doors::pets);
+    ways()[doors::pets] = real;
 }
 
 TEST_F(City, TwoFingersOnTwoBuildingsOpenOne)
@@ -259,6 +262,7 @@ TEST_F(City, ThePortraitOpensTheProfile)
     EXPECT_EQ(profile.get("str_Ring").get<Label>("cell_count").text(), "Lv.9");
     EXPECT_EQ(profile.get("str_Shose").get<Label>("cell_count").text(), "鞋子");
     client->tap("btn_cdkey");
+    client->tap(client->awaitScreen<CDkey>().get("close"));
     client->tap("back");
     client->awaitScreen<MainScene>();
 }

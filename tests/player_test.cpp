@@ -84,7 +84,6 @@ TEST_F(Player, AnotherRoleInheritsNothing)
     app.PveManager->updateChallengeTimes(2);
     app.GameSession->setEnterMainScentype(Consts::BackToMainScene::PVP);
     app.GameSession->setNextSectionId(10101);
-    app.IAP_Racharge = Purchase{"1", "3", 7};
     const PlayerSectionInfo& stage = *app.PlayerStageManager->getSectionByID(10101);
     app.PlayerStageManager->getSectionByID(10101)->star = 3;
     player().setPlayerInfo(message(7));
@@ -104,7 +103,6 @@ TEST_F(Player, AnotherRoleInheritsNothing)
     EXPECT_FALSE(app.PveManager->getChallengeTimes());
     EXPECT_EQ(app.GameSession->getEnterMainScentype(), Consts::BackToMainScene::Back);
     EXPECT_FALSE(app.GameSession->getNextSectionId());
-    EXPECT_EQ(app.IAP_Racharge->player, 7) << "its receipt may still come";
 }
 
 TEST_F(Player, GrowsUpToTheLastLevelAndKeepsTheRemainder)

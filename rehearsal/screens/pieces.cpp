@@ -11,7 +11,7 @@
 #include "game/shop/UIShopBuyWin.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
 #include "game/shop/UIShopRechargeConfirmWin.hpp"
-#include "game/shop/UIStageDetailNotice.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 #include "rehearsal/screens/Features.hpp"
 #include "rehearsal/screens/Showing.hpp"
 

@@ -86,10 +86,6 @@ public:
     bool MapEditor = false;     // the client runs inside a designer's tool
     bool RoleEditor = false;
 
-    // The order that the store is being paid for. Its receipt comes without saying whose it is, and
-    // perhaps only when another role plays.
-    std::optional<Purchase> IAP_Racharge;
-
 private:
     void connectRecords();
     void celebrateLevel(int level);

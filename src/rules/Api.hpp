@@ -328,7 +328,7 @@ inline constexpr Entry<pb::CommonRequest, pb::ProductListResponse> RechargeDiamo
 inline constexpr Entry<pb::ProductPurchaseRequest, pb::ProductPurchaseResponse> PurchaseDiamond{
     "PurchaseDiamond", "/player/purchaseDiamond.php", Cover::yes};
 inline constexpr Entry<pb::ValidatePurchaseRequest, pb::CommonResponse> PurchaseValidate{
-    "PurchaseValidate", "/player/purchaseValidate.php", Cover::yes, Repeat::yes};
+    "PurchaseValidate", "/player/purchaseValidate.php", Cover::yes};
 
 // Lottery, activities, mail
 inline constexpr Entry<pb::CommonRequest, pb::LotteryListResponse> LotListQuest{

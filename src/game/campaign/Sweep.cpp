@@ -10,7 +10,7 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerPetInfo.hpp"
 #include "game/scenes/Opening.hpp"
-#include "game/shop/UIStageDetailNotice.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 
 static constexpr int sweepGuide = 117;
 static constexpr int ticket = 150001;

@@ -17,7 +17,7 @@
 #include "game/player/FormationData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
-#include "game/shop/UIStageDetailNotice.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 #include "rules/definitions/Card.hpp"
 
 #include <algorithm>

@@ -23,7 +23,7 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/networkconnections.hpp"
-#include "game/shop/UIStageDetailNotice.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 
 #include <fmt/format.h>
 

@@ -8,7 +8,7 @@
 #include "game/overlay/Toasts.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerPetInfo.hpp"
-#include "game/shop/UIStageDetailNotice.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 
 #include <fmt/format.h>
 

@@ -47,7 +47,7 @@ public:
     virtual bool monstersHunt() const { return true; }
     // Whether the player sends his hero about.
     virtual bool takesTaps() const { return false; }
-    // Whether blows throw figures about.
+    // Whether blows throw the living about; the fallen fly in any case.
     virtual bool knocksAbout() const { return true; }
     // It is decided: nobody strikes any more.
     virtual bool is_finish() const { return false; }

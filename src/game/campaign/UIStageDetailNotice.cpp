@@ -1,4 +1,4 @@
-#include "game/shop/UIStageDetailNotice.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
