@@ -68,11 +68,6 @@ void takeTurns(CampDay& today, const CampWalls& full)
 
 // --- The two camps
 
-std::string rewardKey(int place)
-{
-    return fmt::format("4|{}", place);
-}
-
 int damageOn(const Player& player, std::int64_t day)
 {
     return scoreIn(player.camp().damage(), day);
@@ -256,26 +251,27 @@ void answerCamp(Server& server)
                   reply.set_can_play(true);
               });
 
-    server.on(api::HeavenGatePersonalRankingList,
-              [&](Player& player, const pb::HeavenGatePersonalRankingListRequest& request,
-                  pb::HeavenGatePersonalRankingListResponse& reply) {
-                  requireCamp(server, player);
-                  const Period day = dayOf(server.now());
-                  const auto all = rankingOf(server, player, day.running);
-                  const int last = std::min(request.to_ranking(), static_cast<int>(all.size()));
-                  for (int place = std::max(1, request.from_ranking()); place <= last; ++place) {
-                      const Ranked& one = all[static_cast<std::size_t>(place - 1)];
-                      const Player ranked = playerOf(rules, one);
-                      auto& line = *reply.add_player_ranking_info();
-                      line = rivalOf<pb::HeavenGatePlayerPB>(ranked);
-                      line.set_camp(one.house ? sideOfHouse(one.house) : ranked.camp().side());
-                      line.set_ranking(place);
-                      line.set_damage(one.score);
-                  }
-                  reply.set_can_get_reward(
-                      hasReward(rules, player.camp().damage(), day,
-                                rewardKey(placeOf(rankingOf(server, player, day.last), player))));
-              });
+    server.on(
+        api::HeavenGatePersonalRankingList,
+        [&](Player& player, const pb::HeavenGatePersonalRankingListRequest& request,
+            pb::HeavenGatePersonalRankingListResponse& reply) {
+            requireCamp(server, player);
+            const Period day = dayOf(server.now());
+            const auto all = rankingOf(server, player, day.running);
+            const int last = std::min(request.to_ranking(), static_cast<int>(all.size()));
+            for (int place = std::max(1, request.from_ranking()); place <= last; ++place) {
+                const Ranked& one = all[static_cast<std::size_t>(place - 1)];
+                const Player ranked = playerOf(rules, one);
+                auto& line = *reply.add_player_ranking_info();
+                line = rivalOf<pb::HeavenGatePlayerPB>(ranked);
+                line.set_camp(one.house ? sideOfHouse(one.house) : ranked.camp().side());
+                line.set_ranking(place);
+                line.set_damage(one.score);
+            }
+            reply.set_can_get_reward(hasReward(
+                rules, player.camp().damage(), day,
+                define::RankReward::campKey(placeOf(rankingOf(server, player, day.last), player))));
+        });
 
     server.on(api::HeavenGateAuto, [&](Player& player, const pb::HeavenGateAutoRequest& request,
                                        pb::HeavenGateAutoResponse&) {
@@ -310,7 +306,7 @@ std::vector<define::Reward> takeCampReward(const Server& server, Player& player)
     const Period day = dayOf(server.now());
     const int place = placeOf(rankingOf(server, player, day.last), player);
     return takeReward(server.rules, *player.mutable_camp()->mutable_damage(), day,
-                      rewardKey(place));
+                      define::RankReward::campKey(place));
 }
 
 } // namespace server

@@ -7,13 +7,15 @@
 
 namespace define {
 
-// What a rank in the arena or against the world boss earns.
+// What a rank earns: in the arena, against the world boss, on the tower's ladder or for a camp.
 struct RankReward
 {
     std::vector<Reward> reward_list;
 
     static std::string arenaKey(int rank) { return "1|" + std::to_string(rank); }
     static std::string worldBossKey(int rank) { return "2|" + std::to_string(rank); }
+    static std::string towerKey(int rank) { return "3|" + std::to_string(rank); }
+    static std::string campKey(int rank) { return "4|" + std::to_string(rank); }
 
     static void columns(auto& row, auto&& column) { column("reward_list", row.reward_list); }
 };
