@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 // rooms (App, GameSession, Ways, Huds) are what everybody meets through, and know all.
 static const std::vector<std::string> order{
     "common",   "player",   "scenes", "overlay", "net",      "pieces", "bulletin",  "account",
-    "guide",    "role",     "battle", "quest",   "pet",      "shop",   "bag",       "heroes",
+    "guide",    "role",     "battle", "quest",   "shop",     "pet",    "bag",       "heroes",
     "goddess",  "campaign", "hud",    "arena",   "camp",     "tower",  "worldboss", "guild",
     "activity", "lottery",  "mail",   "city",    "tutorial", "tools",  "boot",      "login"};
 

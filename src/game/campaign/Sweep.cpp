@@ -4,13 +4,13 @@
 #include "game/App.hpp"
 #include "game/campaign/CampaignRequests.hpp"
 #include "game/campaign/PveManager.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 #include "game/campaign/UISweepResult.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerPetInfo.hpp"
 #include "game/scenes/Opening.hpp"
-#include "game/campaign/UIStageDetailNotice.hpp"
 
 static constexpr int sweepGuide = 117;
 static constexpr int ticket = 150001;

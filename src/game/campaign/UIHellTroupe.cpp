@@ -7,6 +7,7 @@
 #include "game/App.hpp"
 #include "game/Ways.hpp"
 #include "game/campaign/PveManager.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 #include "game/heroes/HeroRequests.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/pieces/HeroCell.hpp"
@@ -17,7 +18,6 @@
 #include "game/player/FormationData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
-#include "game/campaign/UIStageDetailNotice.hpp"
 #include "rules/definitions/Card.hpp"
 
 #include <algorithm>

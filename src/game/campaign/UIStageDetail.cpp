@@ -10,6 +10,7 @@
 #include "game/campaign/Places.hpp"
 #include "game/campaign/PveManager.hpp"
 #include "game/campaign/Sweep.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 #include "game/campaign/UISweepNum.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
@@ -23,7 +24,6 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/networkconnections.hpp"
-#include "game/campaign/UIStageDetailNotice.hpp"
 
 #include <fmt/format.h>
 

@@ -4,11 +4,11 @@
 #include "game/App.hpp"
 #include "game/campaign/PveManager.hpp"
 #include "game/campaign/Sweep.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerPetInfo.hpp"
-#include "game/campaign/UIStageDetailNotice.hpp"
 
 #include <fmt/format.h>
 
