@@ -24,7 +24,7 @@ constexpr int camps = 2;
 constexpr int secondsBetweenFights = 180;
 constexpr int autoCash = 20;
 constexpr int speedUpCash = 20;
-constexpr int bestOfTheHouse = 4'000'000; // damage a day; the second does half of it, and so on
+constexpr int bestOfTheHouse = 20'000'000; // damage a day; the second does half of it, and so on
 constexpr int mostOpponents = 20;
 
 // --- Gate and tower

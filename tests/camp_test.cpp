@@ -394,7 +394,7 @@ TEST_F(Camp, AFightThatIsRefusedIsNotAskedForAllTheTime)
 TEST_F(Camp, YesterdaysPlaceIsRewarded)
 {
     const auto day = server::dayOf(client.server().now());
-    (*client.player().mutable_camp()->mutable_damage()->mutable_scores())[day.last] = 5'000'000;
+    (*client.player().mutable_camp()->mutable_damage()->mutable_scores())[day.last] = 50'000'000;
     client.open<HeavenGateMain>();
     client.tap("Image_personal_ranking");
     client.tap("Button_get_reward");
