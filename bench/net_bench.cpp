@@ -3,8 +3,8 @@
 #include "game/App.hpp"
 #include "game/boot/Start.hpp"
 #include "game/boot/StartScene.hpp"
-#include "mox/LocalSender.hpp"
 #include "mox/Mox.hpp"
+#include "rehearsal/LocalSender.hpp"
 #include "rules/Api.hpp"
 
 #include <benchmark/benchmark.h>

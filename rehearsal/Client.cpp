@@ -10,7 +10,7 @@
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "mox/HttpSender.hpp"
-#include "mox/LocalSender.hpp"
+#include "rehearsal/LocalSender.hpp"
 
 #include <fmt/format.h>
 
@@ -166,8 +166,9 @@ void Client::openFromCity(const std::type_info& screen, const Errand& errand)
 {
     const std::unique_ptr<char, decltype(&std::free)> name(
         abi::__cxa_demangle(screen.name(), nullptr, nullptr, nullptr), &std::free);
-    if (!ways().contains(name.get())) throw Error(fmt::format("no way leads to {}", name.get()));
-    openWay(*dynamic_cast<GameScene&>(scene()).gameLayer, name.get(), errand);
+    if (!ways().contains(Door{name.get()}))
+        throw Error(fmt::format("no way leads to {}", name.get()));
+    openWay(*dynamic_cast<GameScene&>(scene()).gameLayer, Door{name.get()}, errand);
 }
 
 void Client::tap(const Node& widget)

@@ -5,7 +5,7 @@
 #include "engine/Widget.hpp"
 #include "game/Ways.hpp"
 #include "game/scenes/Shown.hpp"
-#include "mox/RecordingMox.hpp"
+#include "rehearsal/RecordingMox.hpp"
 #include "rehearsal/SamplePlayer.hpp"
 #include "server/Server.hpp"
 

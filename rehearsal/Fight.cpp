@@ -3,10 +3,12 @@
 #include "WorldBoss.pb.h"
 #include "engine/Guard.hpp"
 #include "game/App.hpp"
+#include "game/arena/ArenaRequests.hpp"
 #include "game/arena/PvpManager.hpp"
 #include "game/arena/arenaPlayer.hpp"
 #include "game/battle/StartBattle.hpp"
 #include "game/common/Random.hpp"
+#include "game/worldboss/WorldBossRequests.hpp"
 #include "game/worldboss/WorldBossStage.hpp"
 
 #include <fmt/format.h>
@@ -42,7 +44,7 @@ Outcome Fight::play()
 
 void meetOpponent(Client& client)
 {
-    app.PublicApi->sendPlayersInfo({});
+    PublicApi::sendPlayersInfo({});
     client.pass(0.5);
     const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
     app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
@@ -55,7 +57,7 @@ void meetWorldBoss(Client& client)
         const auto take = [&](const pb::WorldBossListResponse& reply) {
             today = reply.boss_list(0);
         };
-        app.PublicApi->getWorldBossInfo({engine::forever, take});
+        PublicApi::getWorldBossInfo({engine::forever, take});
         client.pass(0.5);
     };
     look();

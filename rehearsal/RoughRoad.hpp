@@ -1,6 +1,6 @@
 #pragma once
 
-#include "mox/LocalSender.hpp"
+#include "rehearsal/LocalSender.hpp"
 #include "server/Server.hpp"
 
 #include <functional>

@@ -1,7 +1,7 @@
 #include "bench/Silence.hpp"
 #include "engine/Files.hpp"
 #include "game/App.hpp"
-#include "game/battle/EndlessStage.hpp"
+#include "game/campaign/EndlessStage.hpp"
 #include "game/player/FormationData.hpp"
 #include "rehearsal/Driver.hpp"
 #include "rehearsal/HeroTable.hpp"

@@ -2,8 +2,10 @@
 
 #include "QuestRecords.pb.h"
 #include "game/App.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/arena/arenaPlayer.hpp"
-#include "game/battle/PveManager.hpp"
+#include "game/campaign/PveManager.hpp"
+#include "game/heroes/HeroRequests.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/GoddessInfo.hpp"
 #include "game/player/PetInfo.hpp"
@@ -11,6 +13,7 @@
 #include "game/player/SlaveManager.hpp"
 #include "game/player/StarManager.hpp"
 #include "game/quest/QuestManager.hpp"
+#include "game/quest/QuestRequests.hpp"
 #include "rehearsal/Client.hpp"
 
 #include <fmt/format.h>
@@ -90,14 +93,13 @@ inline void expectWhatTheServerHolds(Client& client)
         ask({engine::forever, [&loaded](bool yes) { loaded = yes; }});
         client.passUntil([&loaded] { return loaded; });
     };
-    PublicApi& api = *app.PublicApi;
     StarManager& stars = app.GameSession->getStarManager();
     const bool hellIsKnown = app.PveManager->getChallengeTimes().has_value();
-    load([&api](auto then) { api.Send_Player_Info(then); });
-    load([&api](auto then) { api.Send_Player_Info_Ext(then); });
+    load([](auto then) { PublicApi::Send_Player_Info(then); });
+    load([](auto then) { PublicApi::Send_Player_Info_Ext(then); });
     if (!stars.getDebriLists().empty()) {
         stars.clearDebriLists();
-        load([&api](auto then) { api.Send_CardStar_List(then); });
+        load([](auto then) { PublicApi::Send_CardStar_List(then); });
     }
     if (hellIsKnown)
         load([](auto then) {
@@ -107,6 +109,6 @@ inline void expectWhatTheServerHolds(Client& client)
         });
     for (const int type : questTypes)
         if (!app.GameSession->getQuest().getQuestList(type).empty())
-            load([&api, type](auto then) { api.Send_Quest_List(type, then); });
+            load([type](auto then) { PublicApi::Send_Quest_List(type, then); });
     EXPECT_EQ(here, belongings());
 }

@@ -2,8 +2,8 @@
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
-#include "mox/LocalSender.hpp"
-#include "mox/RecordingMox.hpp"
+#include "rehearsal/LocalSender.hpp"
+#include "rehearsal/RecordingMox.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,6 @@
 #include "Arena.pb.h"
 #include "Services.hpp"
+#include "game/arena/ArenaRequests.hpp"
 #include "game/arena/arenaBattleStart.hpp"
 #include "game/arena/arenaPlayer.hpp"
 #include "game/arena/arenaRanklists.hpp"
@@ -46,7 +47,7 @@ TEST_F(ArenaRecords, WhoHasNoRoleTakesNoPart)
     EXPECT_THAT(rival.mercenarysHP, ElementsAre(Pair(21003, mercenaries)));
 
     pb::ArenaPlayerPB sent;
-    app.PublicApi->setArenaBattleReqPlayer(sent, rival);
+    PublicApi::setArenaBattleReqPlayer(sent, rival);
     EXPECT_EQ(sent.join_cards_size(), 5);
     EXPECT_FALSE(sent.has_join_pet()) << "there is no pet 0";
 
@@ -69,7 +70,7 @@ TEST(Arena, AFightIsAgainstTheOpponentsOwnHeroes)
     Client client(player().withLevel(20).withPet(9001));
     const GameSession& session = *app.GameSession;
     const arenaPlayer& lobby = session.getArenaPlayers();
-    app.PublicApi->sendPlayersInfo({});
+    PublicApi::sendPlayersInfo({});
     client.pass(0.5);
     ASSERT_EQ(lobby.players.size(), 4u);
     EXPECT_TRUE(std::ranges::is_sorted(lobby.players, std::ranges::greater(), &arenaPlayerPB::rank))
@@ -81,7 +82,7 @@ TEST(Arena, AFightIsAgainstTheOpponentsOwnHeroes)
         const auto hear = [&result](const pb::ArenaStartFightResponse& reply) {
             result = reply.response().result();
         };
-        app.PublicApi->sendArenaBattleStart(opponent, lobby.currentPlayer, {forever, hear});
+        PublicApi::sendArenaBattleStart(opponent, lobby.currentPlayer, {forever, hear});
         client.pass(1.5);
         return result;
     };
@@ -109,7 +110,7 @@ TEST(Arena, TheBestAreThoseOfTheLastList)
     Client client(player().withLevel(20));
     const auto& best = app.GameSession->getArenaRanklists().players;
     for (int times = 0; times < 2; ++times) {
-        app.PublicApi->sendRanklistPlayersInfo({});
+        PublicApi::sendRanklistPlayersInfo({});
         client.pass(0.5);
         ASSERT_EQ(best.size(), 20u);
         EXPECT_EQ(best.front().rank, 20);
@@ -120,7 +121,7 @@ TEST(Arena, TheBestAreThoseOfTheLastList)
 TEST(Arena, GoodsAreBoughtAsLongAsTheScoreLasts)
 {
     Client client(player().withLevel(20));
-    app.PublicApi->senderTOGetScoreLists({});
+    PublicApi::senderTOGetScoreLists({});
     client.pass(0.5);
     const scoreItem& shop = app.GameSession->getScoreItem();
     ASSERT_FALSE(shop.items.empty());
@@ -134,7 +135,7 @@ TEST(Arena, GoodsAreBoughtAsLongAsTheScoreLasts)
     };
     const int before = app.GameSession->getPlayerInfo().itemNum(item.goods.id);
     for (int times = 0; times < 2; ++times) {
-        app.PublicApi->senderToBuyScoreGoods(item, 1, {forever, hear});
+        PublicApi::senderToBuyScoreGoods(item, 1, {forever, hear});
         client.pass(0.5);
     }
     EXPECT_EQ(spent, item.score_cost);

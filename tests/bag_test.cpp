@@ -5,9 +5,9 @@
 #include "game/bag/UIBagExp.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
 #include "game/bag/UIEquipWear.hpp"
-#include "game/pieces/UIShopBuyWin.hpp"
 #include "game/player/Bags.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/shop/UIShopBuyWin.hpp"
 #include "tests/SameRecords.hpp"
 
 namespace {

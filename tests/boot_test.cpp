@@ -1,6 +1,7 @@
 #include "engine/Label.hpp"
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/boot/IdleWatch.hpp"
 #include "game/boot/Loader.hpp"
 #include "game/boot/StartScene.hpp"
@@ -47,7 +48,7 @@ TEST(Start, AServerThatComesBackLeadsToTheLogIn)
     Client client;
     client.enterCity();
     client.server().trouble.unreachable = true;
-    app.PublicApi->Send_Player_Info();
+    PublicApi::Send_Player_Info();
     client.pass(5);
     constexpr int reconnectBox = 2;
     EXPECT_TRUE(client.scene().childByTag(reconnectBox));

@@ -1,9 +1,10 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
-#include "game/overlay/LoadingStatus.hpp"
 #include "game/overlay/RewardMessageBox.hpp"
-#include "game/overlay/networkconnections.hpp"
-#include "game/pieces/UIRichText.hpp"
+#include "game/overlay/Toasts.hpp"
+#include "game/scenes/LoadingStatus.hpp"
+#include "game/scenes/UIRichText.hpp"
+#include "game/scenes/networkconnections.hpp"
 #include "mox/RechargeDiamondLayer.hpp"
 #include "rehearsal/Client.hpp"
 
@@ -14,9 +15,9 @@ using namespace testing;
 TEST(Toast, GivesWayToTheNextAndStaysForTwoSeconds)
 {
     Client client;
-    app.PublicApi->setErrorNoticeMessage("一");
+    PublicApi::setErrorNoticeMessage("一");
     client.pass(1.5);
-    app.PublicApi->setErrorNoticeMessage("二");
+    PublicApi::setErrorNoticeMessage("二");
     client.pass(0.1);
     EXPECT_EQ(client.toast(), "二");
     client.pass(1.8);

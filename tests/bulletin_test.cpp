@@ -2,8 +2,8 @@
 #include "Services.hpp"
 #include "engine/ScrollView.hpp"
 #include "game/bulletin/BulletinManager.hpp"
-#include "game/pieces/UIRichText.hpp"
 #include "game/player/GameData.hpp"
+#include "game/scenes/UIRichText.hpp"
 
 #include <gmock/gmock.h>
 

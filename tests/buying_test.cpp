@@ -2,12 +2,12 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
 #include "game/pieces/MoneyBar.hpp"
-#include "game/pieces/UIShopBuyWin.hpp"
-#include "game/pieces/UIShopFastBuy.hpp"
-#include "game/pieces/UIStageDetailNotice.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
+#include "game/shop/UIShopBuyWin.hpp"
+#include "game/shop/UIShopFastBuy.hpp"
+#include "game/shop/UIStageDetailNotice.hpp"
 #include "rehearsal/Client.hpp"
 
 #include <gtest/gtest.h>

@@ -14,11 +14,11 @@
 #include "game/campaign/UISweepResult.hpp"
 #include "game/heroes/UITroupe.hpp"
 #include "game/hud/UIBattleResult.hpp"
-#include "game/pieces/UIShopFastBuy.hpp"
-#include "game/pieces/UIStageDetailNotice.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
+#include "game/shop/UIShopFastBuy.hpp"
+#include "game/shop/UIStageDetailNotice.hpp"
 #include "rehearsal/Fight.hpp"
 #include "server/heroes.hpp"
 

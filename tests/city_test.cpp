@@ -4,6 +4,7 @@
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityMap.hpp"
@@ -14,7 +15,6 @@
 #include "game/city/UIPlayerMessage.hpp"
 #include "game/guide/UIGuide.hpp"
 #include "game/heroes/UISlaveStar.hpp"
-#include "game/pieces/UIShopFastBuy.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/UIPostReward.hpp"
 #include "game/quest/UIQuest.hpp"
@@ -22,6 +22,7 @@
 #include "game/role/RoleSprite.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/SceneManager.hpp"
+#include "game/shop/UIShopFastBuy.hpp"
 #include "rehearsal/Client.hpp"
 #include "server/mail.hpp"
 
@@ -97,7 +98,7 @@ TEST_F(City, ABuildingIsWalkedToAndEntered)
     {
         Inside() : Screen("dataBar.ExportJson") {}
     };
-    ways()["UIPet"] = [](Screen& opener, const Errand&) { openOver(opener, make<Inside>()); };
+    ways()[doors::pets] = [](Screen& opener, const Errand&) { openOver(opener, make<Inside>()); };
     enter(player().withLevel(10));
     standAt({1950, 815});
     client->tap("main_pet_icon");
@@ -108,7 +109,7 @@ TEST_F(City, ABuildingIsWalkedToAndEntered)
     client->pass(10);
     EXPECT_LT(distance(hero().position(), CityDoors::walkPoint("main_pet_icon")), 2);
     EXPECT_FALSE(client->shown<Inside>());
-    ways().erase("UIPet");
+    ways().erase(doors::pets);
 }
 
 TEST_F(City, TwoFingersOnTwoBuildingsOpenOne)
@@ -213,7 +214,7 @@ TEST_F(City, ANewMailShowsOverTheMailbox)
     Node& letter = client->get<Node>("new_mail");
     EXPECT_FALSE(letter.visible());
     server::sendMail(client->player(), {}, client->server().now());
-    app.PublicApi->Send_Player_Info();
+    PublicApi::Send_Player_Info();
     client->tap("button_bag");
     client->awaitScreen<UIBag>();
     client->tap("Button_close");

@@ -1,7 +1,7 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
-#include "game/boot/LocalConfig.hpp"
 #include "game/common/List.hpp"
+#include "game/common/LocalConfig.hpp"
 #include "game/common/Timer.hpp"
 #include "game/common/Utils.hpp"
 

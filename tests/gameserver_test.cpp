@@ -2,8 +2,9 @@
 #include "engine/Files.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
-#include "game/overlay/networkconnections.hpp"
-#include "game/pieces/UIRichText.hpp"
+#include "game/account/PlayerRequests.hpp"
+#include "game/scenes/UIRichText.hpp"
+#include "game/scenes/networkconnections.hpp"
 #include "rehearsal/Client.hpp"
 #include "rules/Api.hpp"
 
@@ -129,7 +130,7 @@ TEST_F(GameServerProgram, ThatDiesIsAskedAgainAfterTenSecondsAndKnowsItsPlayers)
     Client client(setup());
     client.enterCity();
     kill();
-    app.PublicApi->Send_Player_Info();
+    PublicApi::Send_Player_Info();
     const auto boxed = [&] {
         return client.scene().childByTag(networkconnections::noConnectionTag);
     };
@@ -154,11 +155,11 @@ TEST_F(GameServerProgram, InMaintenanceHasItsNoticeReadOutAtTheLogIn)
     client.enterCity();
     // What the city has asked for is answered by then. An answer that is lost is another story.
     bool answered = false;
-    app.PublicApi->Send_Player_Info({engine::forever, [&](bool) { answered = true; }});
+    PublicApi::Send_Player_Info({engine::forever, [&](bool) { answered = true; }});
     client.passUntil([&] { return answered; });
     kill();
     start(true);
-    app.PublicApi->Send_Player_Info();
+    PublicApi::Send_Player_Info();
     client.passUntilScene("MenuLogin");
     const auto notice = [&] {
         return client.scene().childByTag(networkconnections::serverNoticeTag);
@@ -176,7 +177,7 @@ TEST_F(GameServerProgram, ThrowsTheFirstDeviceOutWhenASecondLogsIn)
     Client client(setup());
     client.enterCity("mistral");
     logInElsewhere("mistral");
-    app.PublicApi->Send_Player_Info();
+    PublicApi::Send_Player_Info();
     client.passUntil([&] { return !client.toast().empty(); });
     EXPECT_EQ(client.toast(), "您的账号在其他设备登录");
     EXPECT_EQ(client.scene().name(), "MainScene") << "there is time to read why";

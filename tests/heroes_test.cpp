@@ -1,5 +1,6 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/campaign/UIStageDetail.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/heroes/UITroupe.hpp"
@@ -33,7 +34,7 @@ LineUp held(const pb::FormationPB& lineUp)
 void reload(Client& client)
 {
     bool there = false;
-    app.PublicApi->Send_Player_Info({engine::forever, [&there](bool yes) { there = yes; }});
+    PublicApi::Send_Player_Info({engine::forever, [&there](bool yes) { there = yes; }});
     client.passUntil([&there] { return there; });
 }
 

@@ -1,6 +1,18 @@
 #include "Zip.hpp"
 #include "engine/Files.hpp"
 #include "game/App.hpp"
+#include "game/account/PlayerRequests.hpp"
+#include "game/account/Rewards.hpp"
+#include "game/activity/ActivityRequests.hpp"
+#include "game/bag/BagRequests.hpp"
+#include "game/bulletin/BulletinManager.hpp"
+#include "game/campaign/CampaignRequests.hpp"
+#include "game/goddess/GoddessRequests.hpp"
+#include "game/heroes/HeroRequests.hpp"
+#include "game/lottery/LotteryRequests.hpp"
+#include "game/mail/MailRequests.hpp"
+#include "game/pet/PetRequests.hpp"
+#include "game/quest/QuestRequests.hpp"
 #include "mox/Unpacker.hpp"
 #include "rehearsal/Client.hpp"
 
@@ -88,37 +100,37 @@ private:
 // Everything that the city and its screens ask for.
 void askForEverything()
 {
-    PublicApi& ask = *app.PublicApi;
-    ask.Send_Player_Login();
-    ask.Send_Player_Info_Ext();
-    ask.Send_Player_Info_Player();
-    ask.Send_Player_Info_Bag();
-    ask.Send_Player_Info_Chapter();
-    ask.getCityPlayer({});
-    ask.Send_Bag_Item({});
-    ask.Send_Bag_Equip({});
-    ask.Send_skill_Bag({});
-    ask.Send_Bag_Card({});
-    ask.Send_Strength_Card({});
-    ask.Send_Quest_eqpDetile(1003, {});
-    for (const int type : {1, 2, 3}) ask.Send_Quest_List(type);
-    ask.Send_quest_PetList();
-    ask.Send_Quest_PetDetail();
-    ask.Send_Skill_List({});
-    ask.Send_CardStar_List({});
-    for (const int type : {1, 3, 4}) ask.sendTroupList(Consts::GETORSAVETRP::GET, type, {}, {});
-    ask.sendSlaveList({});
-    ask.sendCityList(3, 1, {});
-    ask.Send_HeavenEndless({});
-    ask.getGoddessList({});
-    ask.goddessLoveList({});
-    ask.getRuneList({});
-    ask.getMailInfo({});
-    for (const int type : {1, 2, 3, 4}) ask.getActivityInfo(type, {});
-    ask.Send_Quest_Lottery({});
-    ask.Send_Bulletin_List({});
-    ask.Send_cdkey("WELCOME", {});
-    ask.fastUse(70001, 1, {}, {});
+    PublicApi::Send_Player_Login();
+    PublicApi::Send_Player_Info_Ext();
+    PublicApi::Send_Player_Info_Player();
+    PublicApi::Send_Player_Info_Bag();
+    PublicApi::Send_Player_Info_Chapter();
+    PublicApi::getCityPlayer({});
+    PublicApi::Send_Bag_Item({});
+    PublicApi::Send_Bag_Equip({});
+    PublicApi::Send_skill_Bag({});
+    PublicApi::Send_Bag_Card({});
+    PublicApi::Send_Strength_Card({});
+    PublicApi::Send_Quest_eqpDetile(1003, {});
+    for (const int type : {1, 2, 3}) PublicApi::Send_Quest_List(type);
+    PublicApi::Send_quest_PetList();
+    PublicApi::Send_Quest_PetDetail();
+    PublicApi::Send_Skill_List({});
+    PublicApi::Send_CardStar_List({});
+    for (const int type : {1, 3, 4})
+        PublicApi::sendTroupList(Consts::GETORSAVETRP::GET, type, {}, {});
+    PublicApi::sendSlaveList({});
+    PublicApi::sendCityList(3, 1, {});
+    PublicApi::Send_HeavenEndless({});
+    PublicApi::getGoddessList({});
+    PublicApi::goddessLoveList({});
+    PublicApi::getRuneList({});
+    PublicApi::getMailInfo({});
+    for (const int type : {1, 2, 3, 4}) PublicApi::getActivityInfo(type, {});
+    PublicApi::Send_Quest_Lottery({});
+    PublicApi::Send_Bulletin_List({});
+    PublicApi::Send_cdkey("WELCOME", {});
+    PublicApi::fastUse(70001, 1, {}, {});
 }
 
 } // namespace
@@ -141,7 +153,7 @@ TEST(HostileServer, NeverBringsTheClientDown)
         client.server().trouble.forge = {};
         client.pass(3);
         client.server().trouble.status = 503;
-        app.PublicApi->Send_Player_Info();
+        PublicApi::Send_Player_Info();
         client.pass(1);
         client.server().trouble.status = 200;
         client.passUntilScene("MenuLogin");

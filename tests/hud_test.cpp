@@ -3,7 +3,7 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
 #include "game/arena/arenaPlayer.hpp"
-#include "game/battle/PveManager.hpp"
+#include "game/campaign/PveManager.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageDetail.hpp"
 #include "game/campaign/UIStageSelect.hpp"

@@ -1,5 +1,6 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/boot/Start.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuCharacterSelection.hpp"
@@ -157,7 +158,7 @@ TEST_F(Login, TheSecondDeviceThrowsTheFirstOut)
         request.set_password("pillows");
         request.set_sessionid(build::sessionId);
         server.handle("/network/networkLogin.php", request.SerializeAsString());
-        app.PublicApi->Send_Player_Info();
+        PublicApi::Send_Player_Info();
         phone.passUntilScene("MenuLogin");
     }
     Client phone(device("phone"));

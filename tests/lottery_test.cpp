@@ -1,8 +1,8 @@
 #include "Lottery.pb.h"
 #include "engine/Label.hpp"
 #include "game/lottery/UILottery.hpp"
-#include "mox/LocalSender.hpp"
 #include "rehearsal/Client.hpp"
+#include "rehearsal/LocalSender.hpp"
 #include "rules/Api.hpp"
 
 #include <gtest/gtest.h>

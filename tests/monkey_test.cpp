@@ -1,5 +1,6 @@
 #include "game/App.hpp"
 #include "game/Ways.hpp"
+#include "game/goddess/GoddessRequests.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Screen.hpp"
@@ -48,9 +49,9 @@ TEST(Monkey, FindsEveryKindOfFault)
         {"what stands above", [](Screen&) { std::ignore = std::malloc(100); }},
 #endif
     };
-    const Way bag = ways().at("UIBag");
+    const Way bag = ways().at(doors::bag);
     for (const auto& [found, fault, longestSilence] : faults) {
-        ways()["UIBag"] = [&](Screen& opener, const Errand& errand) {
+        ways()[doors::bag] = [&](Screen& opener, const Errand& errand) {
             bag(opener, errand);
             fault(opener);
         };
@@ -60,14 +61,14 @@ TEST(Monkey, FindsEveryKindOfFault)
             report = letPlay({seed, 50, "UIBag"}, longestSilence).found;
         EXPECT_THAT(report, HasSubstr(found));
     }
-    ways()["UIBag"] = bag;
+    ways()[doors::bag] = bag;
 }
 
 TEST(Monkey, MissesWhatOnlyTheServerKnowsOf)
 {
     Client client(
         player().withCoins(500).withWorn(1102).withItem(20001).withLineUp({1003, 1005}, 9001));
-    app.PublicApi->getGoddessList({});
+    PublicApi::getGoddessList({});
     client.pass(0.5);
     PlayerInfo& me = app.GameSession->getPlayerInfo();
     EXPECT_EQ(differenceOf(me, client.server()), "");

@@ -3,7 +3,7 @@
 #include "Skill.pb.h"
 #include "Star.pb.h"
 #include "game/arena/arenaPlayer.hpp"
-#include "game/battle/PveManager.hpp"
+#include "game/campaign/PveManager.hpp"
 #include "game/player/FightPower.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"

@@ -2,6 +2,7 @@
 #include "Services.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
+#include "game/quest/QuestRequests.hpp"
 #include "rehearsal/Client.hpp"
 #include "rules/Tasks.hpp"
 
@@ -31,13 +32,13 @@ TEST(Quest, TheStoryGoesOnOnceAQuestIsDoneAndRewarded)
     constexpr int first = 10001, second = 10002;
     ASSERT_EQ(quests().getCurrentMainQuestID(), first);
     const auto talk = [&] {
-        app.PublicApi->Send_Task_Do(quests().getQuestDataByID(first)->tasks.at(task::talk), first,
-                                    1, {});
+        PublicApi::Send_Task_Do(quests().getQuestDataByID(first)->tasks.at(task::talk), first, 1,
+                                {});
         client.pass(1);
     };
     talk();
     EXPECT_EQ(quests().getQuestState(first), QuestState::CANACCEPT) << "nobody had asked for it";
-    app.PublicApi->Send_Quest_Accept(first, {});
+    PublicApi::Send_Quest_Accept(first, {});
     client.pass(1);
     EXPECT_EQ(quests().getQuestState(first), QuestState::INPROCESS);
     EXPECT_EQ(quests().getSceneNPCModel(first), "hero_003");
@@ -47,7 +48,7 @@ TEST(Quest, TheStoryGoesOnOnceAQuestIsDoneAndRewarded)
 
     const int before = me().coin;
     for (const bool rewarded : {true, false}) {
-        app.PublicApi->Send_Quest_Reward(first, {});
+        PublicApi::Send_Quest_Reward(first, {});
         client.pass(1);
         EXPECT_EQ(quests().isReward, rewarded);
         EXPECT_EQ(me().coin, before + quests().getQuestRewardList(first).front().num);
@@ -56,13 +57,13 @@ TEST(Quest, TheStoryGoesOnOnceAQuestIsDoneAndRewarded)
     EXPECT_EQ(quests().getQuestState(first), QuestState::NOTEXECUT);
     EXPECT_EQ(quests().getCurrentMainQuestID(), second);
 
-    app.PublicApi->Send_Quest_Accept(second, {});
+    PublicApi::Send_Quest_Accept(second, {});
     client.pass(1);
-    app.PublicApi->Send_Quit_Quest(second, {});
+    PublicApi::Send_Quit_Quest(second, {});
     client.pass(1);
     EXPECT_EQ(quests().getQuestState(second), QuestState::CANACCEPT);
     const auto dialog = quests().getDialog(second);
-    app.PublicApi->Send_Quest_Detail(second, {});
+    PublicApi::Send_Quest_Detail(second, {});
     client.pass(1);
     EXPECT_EQ(quests().getQuestState(second), QuestState::CANACCEPT);
     EXPECT_EQ(quests().getDialog(second), dialog);
@@ -73,16 +74,16 @@ TEST(Quest, DiamondsFinishAQuest)
 {
     Client client(player().withLevel(12).withDiamonds(100));
     constexpr int quest = 30001;
-    app.PublicApi->Send_Quest_List(Type::TYPE_PERIOD);
+    PublicApi::Send_Quest_List(Type::TYPE_PERIOD);
     client.pass(1);
     ASSERT_EQ(quests().getQuestState(quest), QuestState::CANACCEPT);
-    app.PublicApi->Send_Quest_Accept(quest, {});
+    PublicApi::Send_Quest_Accept(quest, {});
     client.pass(1);
     const int price = quests().getQuestCash(quest);
     for (const int offer : {price - 1, price}) {
         EXPECT_EQ(quests().getQuestState(quest), QuestState::INPROCESS);
         EXPECT_EQ(me().cash, 100);
-        app.PublicApi->Send_Quest_Do(quest, offer, {});
+        PublicApi::Send_Quest_Do(quest, offer, {});
         client.pass(1);
     }
     EXPECT_EQ(quests().getQuestState(quest), QuestState::CANREWARD);

@@ -11,9 +11,9 @@
 #include "game/guide/UIGuide.hpp"
 #include "game/heroes/UISkill.hpp"
 #include "game/heroes/UISkillAtt.hpp"
-#include "game/pieces/UIShopFastBuy.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/scenes/LoginScene.hpp"
+#include "game/shop/UIShopFastBuy.hpp"
 #include "rehearsal/Client.hpp"
 
 #include <fmt/format.h>

@@ -8,6 +8,7 @@
 #include "game/city/NPC.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
+#include "game/quest/QuestRequests.hpp"
 #include "game/quest/UIQuest.hpp"
 #include "tests/SameRecords.hpp"
 
@@ -176,7 +177,7 @@ TEST_F(QuestPanel, WhatIsRefusedSinceItHasChangedIsDrawnAsItIs)
 {
     constexpr int daily = 20001;
     enter(player().withLevel(12).withQuest(daily, QuestState::CANREWARD));
-    app.PublicApi->Send_Quest_List(pb::DefineQuestItem::TYPE_DAILY);
+    PublicApi::Send_Quest_List(pb::DefineQuestItem::TYPE_DAILY);
     client->pass(0.5);
     city().quests().tell(daily);
     awaitPanel();

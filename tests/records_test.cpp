@@ -2,14 +2,27 @@
 // to load it all again.
 
 #include "game/App.hpp"
+#include "game/account/PlayerRequests.hpp"
+#include "game/account/Rewards.hpp"
+#include "game/activity/ActivityRequests.hpp"
+#include "game/arena/ArenaRequests.hpp"
 #include "game/arena/arenaPlayer.hpp"
 #include "game/arena/scoreItem.hpp"
-#include "game/battle/PveManager.hpp"
+#include "game/bag/BagRequests.hpp"
+#include "game/campaign/CampaignRequests.hpp"
+#include "game/campaign/PveManager.hpp"
+#include "game/common/PublicApi.hpp"
+#include "game/goddess/GoddessRequests.hpp"
+#include "game/heroes/HeroRequests.hpp"
+#include "game/lottery/LotteryRequests.hpp"
+#include "game/mail/MailRequests.hpp"
+#include "game/pet/PetRequests.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/Lottery.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/StarManager.hpp"
+#include "game/shop/ShopRequests.hpp"
 #include "rehearsal/Client.hpp"
 #include "rehearsal/Fight.hpp"
 #include "rules/Api.hpp"
@@ -82,15 +95,15 @@ protected:
         const std::int64_t player = me().player_id;
         app.GameSession->beginRole(-1);
         app.GameSession->getPlayerInfo().player_id = player;
-        app.PublicApi->Send_Player_Info_Ext();
+        PublicApi::Send_Player_Info_Ext();
         client_.pass(0.5);
-        app.PublicApi->getGoddessList({});
-        app.PublicApi->Send_CardStar_List({});
-        app.PublicApi->Send_quest_PetList();
-        app.PublicApi->Send_Quest_PetDetail();
-        app.PublicApi->Send_Quest_Lottery({});
-        app.PublicApi->sendPlayersInfo({});
-        app.PublicApi->senderTOGetScoreLists({});
+        PublicApi::getGoddessList({});
+        PublicApi::Send_CardStar_List({});
+        PublicApi::Send_quest_PetList();
+        PublicApi::Send_Quest_PetDetail();
+        PublicApi::Send_Quest_Lottery({});
+        PublicApi::sendPlayersInfo({});
+        PublicApi::senderTOGetScoreLists({});
         app.PveManager->loadHellChapter(hellChapter, {});
         client_.pass(0.5);
     }
@@ -119,7 +132,6 @@ protected:
         }
     }
 
-    static PublicApi& api() { return *app.PublicApi; }
     server::Belongings give() { return {client_.server().rules, client_.player()}; }
 
     Client client_{player(soldier)
@@ -169,33 +181,34 @@ std::string anyWorn()
 TEST_F(Records, OfWhatIsBoughtSoldAndWon)
 {
     const auto use = [](int item, int num, std::optional<int> scene = {}) {
-        return [=](Answer answer) { api().fastUse(item, num, scene, answer); };
+        return [=](Answer answer) { PublicApi::fastUse(item, num, scene, answer); };
     };
     client_.player().mutable_arena()->set_score(100'000);
     client_.player().mutable_arena()->set_ready(client_.server().now() + 500);
     load();
     check({
-        {"goods", [](Answer answer) { api().sendToBuyGoods(10001, 3, 30, answer); }},
-        {"an item sold", [](Answer answer) { api().sellItem(10001, 2, answer); }},
-        {"a book sold", [](Answer answer) { api().sellItem(80101, 2, answer); }},
-        {"a piece sold", [](Answer answer) { api().sellEquip(anyPiece(hammer), answer); }},
+        {"goods", [](Answer answer) { PublicApi::sendToBuyGoods(10001, 3, 30, answer); }},
+        {"an item sold", [](Answer answer) { PublicApi::sellItem(10001, 2, answer); }},
+        {"a book sold", [](Answer answer) { PublicApi::sellItem(80101, 2, answer); }},
+        {"a piece sold", [](Answer answer) { PublicApi::sellEquip(anyPiece(hammer), answer); }},
         {"boxes", use(60001, 5)},
         {"a gift", use(70001, 1)},
         {"a try in the arena", use(30001, 1, Consts::BagItemScene::Arena)},
         {"a try in hell", use(30001, 1, Consts::BagItemScene::Hell)},
-        {"a free draw", [](Answer answer) { api().drawLottery(true, 0, answer); }},
-        {"draws for coins", [](Answer answer) { api().drawLottery(true, 10, answer); }},
-        {"draws for tickets", [](Answer answer) { api().drawLottery(false, 3, answer); }},
-        {"a gift code", [](Answer answer) { api().Send_cdkey("CLOUD2026A", answer); }},
-        {"all mail read", [](Answer answer) { api().readMail(0, answer); }},
-        {"all mail emptied", [](Answer answer) { api().getMailReward(0, answer); }},
-        {"a day's reward", [](Answer answer) { api().sendActivityReward(1, 1, answer); }},
-        {"a new try at night", [](Answer answer) { api().Send_HeavenEndlessBuyTimes(answer); }},
-        {"the end of a wait", [](Answer answer) { api().resetArenaTime(answer); }},
+        {"a free draw", [](Answer answer) { PublicApi::drawLottery(true, 0, answer); }},
+        {"draws for coins", [](Answer answer) { PublicApi::drawLottery(true, 10, answer); }},
+        {"draws for tickets", [](Answer answer) { PublicApi::drawLottery(false, 3, answer); }},
+        {"a gift code", [](Answer answer) { PublicApi::Send_cdkey("CLOUD2026A", answer); }},
+        {"all mail read", [](Answer answer) { PublicApi::readMail(0, answer); }},
+        {"all mail emptied", [](Answer answer) { PublicApi::getMailReward(0, answer); }},
+        {"a day's reward", [](Answer answer) { PublicApi::sendActivityReward(1, 1, answer); }},
+        {"a new try at night",
+         [](Answer answer) { PublicApi::Send_HeavenEndlessBuyTimes(answer); }},
+        {"the end of a wait", [](Answer answer) { PublicApi::resetArenaTime(answer); }},
         {"goods for score",
          [](Answer answer) {
              const ScoreGoods goods = app.GameSession->getScoreItem().items.front();
-             api().senderToBuyScoreGoods(goods, 1, answer);
+             PublicApi::senderToBuyScoreGoods(goods, 1, answer);
          }},
     });
 }
@@ -220,26 +233,27 @@ TEST_F(Records, OfHeroesAndWhatTheyWear)
                                         payType == std::string("coin") ? price.coin : price.cash};
     };
     const auto wear = [](int id) {
-        return [id](Answer answer) { api().wearEquip(soldier, anyPiece(id), answer); };
+        return [id](Answer answer) { PublicApi::wearEquip(soldier, anyPiece(id), answer); };
     };
     const auto strengthen = [](bool onAndOn) {
         return [onAndOn](Answer answer) {
-            api().strengthenEquip(soldier, anyWorn(), onAndOn, answer);
+            PublicApi::strengthenEquip(soldier, anyWorn(), onAndOn, answer);
         };
     };
     check({
-        {"a potion", [](Answer answer) { api().useExperience(10001, 20, soldier, answer); }},
-        {"a cook's potion", [](Answer answer) { api().useExperience(10001, 5, cook, answer); }},
+        {"a potion", [](Answer answer) { PublicApi::useExperience(10001, 20, soldier, answer); }},
+        {"a cook's potion",
+         [](Answer answer) { PublicApi::useExperience(10001, 5, cook, answer); }},
         {"a skill trained for coins",
-         [&](Answer answer) { api().Send_Skill_Upgrade(skill(0, "coin"), 1, answer); }},
+         [&](Answer answer) { PublicApi::Send_Skill_Upgrade(skill(0, "coin"), 1, answer); }},
         {"a skill trained for diamonds",
-         [&](Answer answer) { api().Send_Skill_Upgrade(skill(0, "cash"), 2, answer); }},
+         [&](Answer answer) { PublicApi::Send_Skill_Upgrade(skill(0, "cash"), 2, answer); }},
         {"a skill learnt",
-         [&](Answer answer) { api().Send_Skill_Unlock(skill(1, "coin"), answer); }},
+         [&](Answer answer) { PublicApi::Send_Skill_Unlock(skill(1, "coin"), answer); }},
         {"souls that become a hero",
          [](Answer answer) {
              const auto& soul = *app.GameData->items.get(100007).compose_setting;
-             api().Send_CardStar_SoulCompose(100007, 1, soul.soul_num, soul.cost_num, answer);
+             PublicApi::Send_CardStar_SoulCompose(100007, 1, soul.soul_num, soul.cost_num, answer);
          }},
         {"a star, perhaps",
          [](Answer answer) {
@@ -251,13 +265,13 @@ TEST_F(Records, OfHeroesAndWhatTheyWear)
                                       .items = {}};
              for (const int soul : {100005, 100001})
                  star.items.push_back({.item_id = soul, .num = step.soul_capcity});
-             api().Send_CardStar_Upgrade(star, answer);
+             PublicApi::Send_CardStar_Upgrade(star, answer);
          }},
         {"a first weapon", wear(knife)},
         {"a better one in its place", wear(hammer)},
         {"a level for it", strengthen(false)},
         {"many levels", strengthen(true)},
-        {"hands free", [](Answer answer) { api().takeOffEquip(soldier, anyWorn(), answer); }},
+        {"hands free", [](Answer answer) { PublicApi::takeOffEquip(soldier, anyWorn(), answer); }},
     });
 }
 
@@ -272,18 +286,18 @@ TEST_F(Records, OfSweepsAndPets)
     client_.player().mutable_info()->mutable_petlist(0)->set_level(30);
     load();
     check({
-        {"three fights", [](Answer answer) { api().SendSweepRequest(10101, 3, answer); }},
+        {"three fights", [](Answer answer) { PublicApi::SendSweepRequest(10101, 3, answer); }},
         {"a road in hell",
-         [&](Answer answer) { api().SendSweepRequest(road->second.section_id, 1, answer); }},
-        {"a fish", [](Answer answer) { api().feedPet(pet, 140001, 1, answer); }},
+         [&](Answer answer) { PublicApi::SendSweepRequest(road->second.section_id, 1, answer); }},
+        {"a fish", [](Answer answer) { PublicApi::feedPet(pet, 140001, 1, answer); }},
         {"a trained pet",
          [](Answer answer) {
              const PlayerPetInfo& one = *app.GameSession->getPetInfo().getPet(pet);
-             api().upgradePetSkill(pet, one.getActiveSkill(), answer);
+             PublicApi::upgradePetSkill(pet, one.getActiveSkill(), answer);
          }},
         {"a call",
          [](Answer answer) {
-             api().summonPet({{130001, 88}}, answer);
+             PublicApi::summonPet({{130001, 88}}, answer);
          }},
     });
 }
@@ -296,14 +310,14 @@ TEST_F(Records, OfGoddessesAndRunes)
     load();
     const auto rune = [](std::size_t place) { return me().getRuneListSort().at(place)->sid; };
     const auto summon = [](int level) {
-        return [level](Answer answer) { api().summonGoddess(10 * level + goddess, answer); };
+        return [level](Answer answer) { PublicApi::summonGoddess(10 * level + goddess, answer); };
     };
     check({
         {"toys that are missing",
          [](Answer answer) {
              constexpr int missing = 4;
-             api().autoGoddess(10 + goddess, missing * app.GameData->items.get(160001).buy_cash,
-                               answer);
+             PublicApi::autoGoddess(10 + goddess,
+                                    missing * app.GameData->items.get(160001).buy_cash, answer);
          }},
         {"a goddess", summon(1)},
     });
@@ -313,16 +327,17 @@ TEST_F(Records, OfGoddessesAndRunes)
         {"a wiser one", summon(2)},
         {"wiser still", summon(3)},
         {"with a second rune", summon(4)},
-        {"another form", [](Answer answer) { api().formGoddess(40 + goddess, 1, answer); }},
-        {"flowers", [](Answer answer) { api().addGoddessLove(goddess, 170001, answer); }},
-        {"a rune put on", [&](Answer answer) { api().wearRune(goddess, {rune(0)}, {}, answer); }},
+        {"another form", [](Answer answer) { PublicApi::formGoddess(40 + goddess, 1, answer); }},
+        {"flowers", [](Answer answer) { PublicApi::addGoddessLove(goddess, 170001, answer); }},
+        {"a rune put on",
+         [&](Answer answer) { PublicApi::wearRune(goddess, {rune(0)}, {}, answer); }},
         {"a rune taken off",
          [&](Answer answer) {
              const std::string sid =
                  app.GameSession->getPlayerInfo().getGoddess(goddess)->getRuneKeys().front();
-             api().wearRune(goddess, {}, {sid}, answer);
+             PublicApi::wearRune(goddess, {}, {sid}, answer);
          }},
-        {"the best runes", [](Answer answer) { api().autoWearRune(goddess, answer); }},
+        {"the best runes", [](Answer answer) { PublicApi::autoWearRune(goddess, answer); }},
         {"pieces that are missing",
          [&](Answer answer) {
              const RuneInfo& one = *me().getRuneListSort().front();
@@ -330,10 +345,10 @@ TEST_F(Records, OfGoddessesAndRunes)
              for (const auto& piece :
                   app.GameData->runeUpgrades.get(one.star).get(one.level).upgrade_piece)
                  price += piece.num * app.GameData->getPieceCash(piece.id);
-             api().autoPiece(one.sid, {}, static_cast<int>(price), answer);
+             PublicApi::autoPiece(one.sid, {}, static_cast<int>(price), answer);
          }},
-        {"a stronger rune", [&](Answer answer) { api().upgradeRune(rune(0), {}, answer); }},
-        {"a broken one", [&](Answer answer) { api().resolveRune(rune(0), answer); }},
+        {"a stronger rune", [&](Answer answer) { PublicApi::upgradeRune(rune(0), {}, answer); }},
+        {"a broken one", [&](Answer answer) { PublicApi::resolveRune(rune(0), answer); }},
     });
 }
 
@@ -343,7 +358,7 @@ TEST_F(Records, OfAPieceThatWasNotNamed)
     for (int num = 1; num <= 2; ++num) {
         const int before = me().getEquipListNum();
         give().give(Consts::RewardType::EQPT, knife, num);
-        api().addRewardData(Consts::RewardType::EQPT, knife, num);
+        PublicApi::addRewardData(Consts::RewardType::EQPT, knife, num);
         client_.pass(1);
         EXPECT_EQ(me().getEquipListNum(), before + num);
     }
@@ -385,10 +400,10 @@ TEST_F(Records, OfFights)
 TEST_F(Records, OfAPurchaseWhileTheyWereAskedFor)
 {
     constexpr int potion = 10001;
-    const auto buy = [] { api().sendToBuyGoods(potion, 3, 30, {}); };
+    const auto buy = [] { PublicApi::sendToBuyGoods(potion, 3, 30, {}); };
     const std::function<void()> questions[]{
-        [] { api().Send_Player_Info(); }, [] { api().Send_Player_Info_Player(); },
-        [] { api().Send_Player_Info_Bag(); }, [] { api().Send_Player_Info_Ext(); }};
+        [] { PublicApi::Send_Player_Info(); }, [] { PublicApi::Send_Player_Info_Player(); },
+        [] { PublicApi::Send_Player_Info_Bag(); }, [] { PublicApi::Send_Player_Info_Ext(); }};
     for (const auto& question : questions)
         for (const bool purchaseFirst : {false, true}) {
             SCOPED_TRACE(purchaseFirst);

@@ -2,13 +2,21 @@
 #include "Services.hpp"
 #include "engine/Label.hpp"
 #include "engine/Scene.hpp"
+#include "game/account/PlayerRequests.hpp"
+#include "game/account/Rewards.hpp"
+#include "game/arena/ArenaRequests.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/common/PublicApi.hpp"
+#include "game/goddess/GoddessRequests.hpp"
+#include "game/heroes/HeroRequests.hpp"
+#include "game/lottery/LotteryRequests.hpp"
 #include "game/player/Bags.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SkillManager.hpp"
 #include "game/player/StarManager.hpp"
+#include "game/worldboss/WorldBossRequests.hpp"
 #include "rules/Api.hpp"
 
 #include <gmock/gmock.h>
@@ -60,14 +68,13 @@ TEST_F(Requests, WhoWaitsForLineUpsIsForgottenWithItsScreen)
     answer(api::TroupList, reply);
     const FormationData& formations = app.GameSession->getFormationData();
     const auto save = [] {
-        app.PublicApi->sendTroupList(Consts::GETORSAVETRP::SAVE, Consts::TROPTYPE::PVP,
-                                     {.pet_id = {}, .slave_type = {{1003, 1}}}, {});
+        PublicApi::sendTroupList(Consts::GETORSAVETRP::SAVE, Consts::TROPTYPE::PVP,
+                                 {.pet_id = {}, .slave_type = {{1003, 1}}}, {});
     };
 
     auto screen = make<Node>();
     std::vector<int> heard;
-    app.PublicApi->setCallBack(
-        {screen.get(), [&] { heard.push_back(formations.getDefensePower()); }});
+    PublicApi::setCallBack({screen.get(), [&] { heard.push_back(formations.getDefensePower()); }});
     save();
     pass(0.5);
     // A no changes nothing, and is heard of as well.
@@ -100,8 +107,8 @@ TEST_F(Requests, AScreenThatHasGoneKeepsNobodyWaiting)
         PublicApi::SkillStep step;
         step.payType = "coin";
         step.cost = price;
-        app.PublicApi->Send_Skill_Unlock(step, then);
-        app.PublicApi->Send_CardStar_Upgrade({}, then);
+        PublicApi::Send_Skill_Unlock(step, then);
+        PublicApi::Send_CardStar_Upgrade({}, then);
     };
     press(100);
     pass(0.5);
@@ -126,14 +133,14 @@ TEST_F(Requests, LineUpsStayAndTheBagIsEmptyWhenAReplyLacksThem)
     all.mutable_player_formation()->mutable_normal()->set_pet_id(9001);
     all.mutable_player_chapter();
     answer(api::PlayerInfoExt, all);
-    app.PublicApi->Send_Player_Info_Ext({});
+    PublicApi::Send_Player_Info_Ext({});
     pass(0.5);
     EXPECT_EQ(player().getItemListNum(), 1);
 
     pb::PlayerInfoExtResponse some;
     some.mutable_player_info()->set_level(13);
     answer(api::PlayerInfoExt, some);
-    app.PublicApi->Send_Player_Info_Ext({});
+    PublicApi::Send_Player_Info_Ext({});
     pass(0.5);
     EXPECT_EQ(app.GameSession->getLastHeroLevel(), 12) << "of when the campaign was told last";
     EXPECT_EQ(app.GameSession->getFormationData().getNormalPetID(), 9001);
@@ -152,13 +159,13 @@ TEST_F(Requests, RunesAreEitherInTheBagOrWorn)
         rune.set_level(goddesses.runeinfo_size());
     }
     answer(api::GoddessList, goddesses);
-    app.PublicApi->getGoddessList({});
+    PublicApi::getGoddessList({});
     pass(0.5);
     const auto worn = [] { return sids(player().getGoddess(2)->getRuneList()); };
     const auto free = [] { return sids(player().getRuneList()); };
 
     answer(api::RuneWear, pb::CommonResponse());
-    app.PublicApi->wearRune(2, {"a", "c", "nobody has it"}, {}, {});
+    PublicApi::wearRune(2, {"a", "c", "nobody has it"}, {}, {});
     pass(0.5);
     EXPECT_THAT(worn(), ElementsAre("a", "c"));
     EXPECT_THAT(player().getGoddess(2)->getRuneKeys(), ElementsAre("c", "a")) << "the best first";
@@ -167,17 +174,17 @@ TEST_F(Requests, RunesAreEitherInTheBagOrWorn)
     pb::RuneAutoWearResponse chosen;
     chosen.add_rune_sid_on("b");
     answer(api::RuneAutoWear, chosen);
-    app.PublicApi->autoWearRune(2, {});
+    PublicApi::autoWearRune(2, {});
     pass(0.5);
     EXPECT_THAT(worn(), ElementsAre("b"));
 
     answer(api::RuneWear, pb::CommonResponse(), false);
-    app.PublicApi->wearRune(2, {}, {"b"}, {});
+    PublicApi::wearRune(2, {}, {"b"}, {});
     pass(0.5);
     EXPECT_THAT(worn(), ElementsAre("b"));
 
     answer(api::RuneAutoWear, pb::RuneAutoWearResponse());
-    app.PublicApi->autoWearRune(2, {});
+    PublicApi::autoWearRune(2, {});
     pass(0.5);
     EXPECT_THAT(worn(), IsEmpty());
     EXPECT_THAT(free(), ElementsAre("a", "b", "c"));
@@ -192,7 +199,7 @@ TEST_F(Requests, SoulsThatComeBeforeTheirListAreCountedOnce)
     answer(api::CardStarList, reply);
     const StarManager& stars = app.GameSession->getStarManager();
     const auto give = [this](int count) {
-        app.PublicApi->addRewardData(Consts::RewardType::PROP, soul, count);
+        PublicApi::addRewardData(Consts::RewardType::PROP, soul, count);
         pass(0.5);
     };
     give(5);
@@ -222,8 +229,8 @@ TEST_F(Requests, ASkillIsPaidForWhenTheServerNamesTheSamePrice)
         reply.set_spend_coin(one.named);
         answer(api::SkillUpgrade, reply, one.yes);
         std::vector<bool> heard;
-        app.PublicApi->Send_Skill_Upgrade(
-            step, 4, {engine::forever, [&](bool done) { heard.push_back(done); }});
+        PublicApi::Send_Skill_Upgrade(step, 4,
+                                      {engine::forever, [&](bool done) { heard.push_back(done); }});
         pass(0.5);
         EXPECT_EQ(player().coin, one.coins) << one.what;
         EXPECT_THAT(heard, ElementsAre(one.done)) << one.what;
@@ -237,9 +244,9 @@ TEST_F(Requests, WhatAnItemGivesReachesItsPlaceAndIsShownOnce)
     constexpr int gift = 70002, book = 80101, stone = 50001, kite = 160001, sword = 1101;
     player().coin = 0;
     player().energy = 195;
-    app.PublicApi->addRewardData(Reward::PROP, gift, 3);
-    app.PublicApi->addRewardData(Reward::PROP, book, 995);
-    app.PublicApi->addRewardData(Reward::EQPT, sword, 1); // which one?
+    PublicApi::addRewardData(Reward::PROP, gift, 3);
+    PublicApi::addRewardData(Reward::PROP, book, 995);
+    PublicApi::addRewardData(Reward::EQPT, sword, 1); // which one?
 
     pb::BagItemUseResponse reply;
     const auto give = [&reply](Reward::Type kind, int id, int count, const char* sid = "") {
@@ -258,11 +265,11 @@ TEST_F(Requests, WhatAnItemGivesReachesItsPlaceAndIsShownOnce)
     give(Reward::EQPT, sword, 1, "e1");
     give(Reward::EQPT, sword, 1); // a piece that the server doesn't know
     answer(api::UseItemRequest, reply, false);
-    app.PublicApi->fastUse(gift, 2, {}, {});
+    PublicApi::fastUse(gift, 2, {}, {});
     pass(0.5);
     EXPECT_EQ(player().itemNum(gift), 3);
     answer(api::UseItemRequest, reply);
-    app.PublicApi->fastUse(gift, 2, {}, {});
+    PublicApi::fastUse(gift, 2, {}, {});
     pass(0.5);
 
     EXPECT_EQ(player().itemNum(gift), 1);
@@ -287,13 +294,13 @@ TEST_F(Requests, TheTutorialNeverGoesBack)
     std::vector<bool> heard;
     const Then<bool> then{engine::forever, [&](bool told) { heard.push_back(told); }};
     player().tutorialStep = 5;
-    app.PublicApi->Send_Player_Tutorial(5, then);
+    PublicApi::Send_Player_Tutorial(5, then);
     EXPECT_THAT(heard, ElementsAre(true));
     EXPECT_THAT(asked_, IsEmpty());
 
     // The player has done it, whatever becomes of the request.
     answer(api::PlayerTutorial, pb::PlayerTutorialResponse(), false);
-    app.PublicApi->Send_Player_Tutorial(6, then);
+    PublicApi::Send_Player_Tutorial(6, then);
     pass(0.5);
     EXPECT_EQ(player().tutorialStep, 6);
     EXPECT_THAT(heard, ElementsAre(true, false));
@@ -309,7 +316,7 @@ TEST_F(Requests, ThePhoneCallsForTheNextFreeDraw)
         draws.set_coin_free_time_seconds(60);
         draws.set_ticket_free_time_seconds(3600);
         answer(api::LotListQuest, draws);
-        app.PublicApi->Send_Quest_Lottery({});
+        PublicApi::Send_Quest_Lottery({});
         pass(0.5);
         return mox_.pushes.waiting;
     };
@@ -339,8 +346,8 @@ TEST_F(Requests, EverybodyHearsOfALongRowOfWins)
         reply.mutable_player(1)->set_win_times(one.wins);
         answer(api::ArenaEndFight, reply, one.yes);
         int heard = 0;
-        app.PublicApi->sendArenaEndFight(app.Proto->buildRequest(api::ArenaEndFight), one.won,
-                                         {forever, [&](const auto&) { ++heard; }});
+        PublicApi::sendArenaEndFight(app.Proto->buildRequest(api::ArenaEndFight), one.won,
+                                     {forever, [&](const auto&) { ++heard; }});
         pass(0.5);
         EXPECT_EQ(heard, 1) << one.what;
         EXPECT_EQ(app.BulletinManager->getFirstGongGao().has_value(), one.announced) << one.what;
@@ -363,7 +370,7 @@ TEST_F(Requests, TheBravestComeFirstWhateverTheirRank)
     };
     for (const bool yes : {true, false}) {
         answer(api::WorldBossRankList, reply, yes);
-        app.PublicApi->getWorldBossRank(1, {forever, hear});
+        PublicApi::getWorldBossRank(1, {forever, hear});
         pass(0.5);
     }
     EXPECT_THAT(exploits, ElementsAre(150, 50, 7, -1));

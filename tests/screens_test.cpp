@@ -1,7 +1,8 @@
 #include "BroadCast.pb.h"
 #include "engine/Button.hpp"
 #include "game/App.hpp"
-#include "game/common/Gates.hpp"
+#include "game/heroes/HeroRequests.hpp"
+#include "game/player/Gates.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
@@ -122,7 +123,7 @@ TEST_F(Screens, LetGoOfTheOtherFingerWhenSomethingOpensOrIsBought)
     };
     int others = 0;
     addDoor(300, [this] { openOver(city(), make<Page>()); });
-    addDoor(600, [] { app.PublicApi->Send_CardStar_List({}); });
+    addDoor(600, [] { PublicApi::Send_CardStar_List({}); });
     addDoor(900, [&others] { ++others; });
     auto& touches = client.loop().touches;
     for (const float first : {350.f, 650.f}) {
@@ -190,11 +191,11 @@ TEST_F(Screens, CloseOneByOneOrAllDownToTheMapOrTheCity)
     // Somebody leads the player elsewhere.
     client.shown<Map>()->exit();
     openAll();
-    ways()["Drawer"] = [](Screen& opener, const Errand& errand) {
+    ways()[Door{"Drawer"}] = [](Screen& opener, const Errand& errand) {
         openOver(opener, make<Drawer>(errand));
     };
     client.shown<Shelf>()->exitDownTo(Screen::Ground::city,
-                                      [&] { openWay(city(), "Drawer", {.page = "socks"}); });
+                                      [&] { openWay(city(), Door{"Drawer"}, {.page = "socks"}); });
     EXPECT_TRUE(client.shown<Editor>());
     client.shown<Editor>()->save(true);
     auto& socks = client.awaitScreen<Drawer>();
@@ -203,12 +204,12 @@ TEST_F(Screens, CloseOneByOneOrAllDownToTheMapOrTheCity)
     EXPECT_FALSE(client.shown<Map>());
     socks.exit();
     EXPECT_EQ(client.open<Drawer>({.page = "spoons"}).content, "spoons");
-    ways().erase("Drawer");
+    ways().erase(Door{"Drawer"});
 }
 
 TEST_F(Screens, OpenFromALevelOnAndOnceTheyAreBuilt)
 {
-    openWay(city(), "UICastleInTheAir");
+    openWay(city(), Door{"UICastleInTheAir"});
     EXPECT_EQ(client.toast(), "即将开放，敬请期待....");
 
     int& level = app.GameSession->getPlayerInfo().level;

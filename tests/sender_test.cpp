@@ -1,7 +1,7 @@
 #include "engine/Loop.hpp"
 #include "mox/HttpSender.hpp"
-#include "mox/LocalSender.hpp"
 #include "mox/SHA1.hpp"
+#include "rehearsal/LocalSender.hpp"
 
 #include <gmock/gmock.h>
 #include <httplib.h>

@@ -1,9 +1,13 @@
 #include "InAppPurchase.pb.h"
 #include "Services.hpp"
 #include "Store.pb.h"
-#include "game/boot/LocalConfig.hpp"
+#include "game/account/Rewards.hpp"
+#include "game/common/LocalConfig.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/shop/RechargeRequests.hpp"
+#include "game/shop/ShopRequests.hpp"
 #include "game/shop/diamondRecharge.hpp"
 #include "game/shop/shopMain.hpp"
 #include "rehearsal/Client.hpp"
@@ -42,12 +46,12 @@ TEST(Shop, WhatIsBoughtIsPaidForAndOwnedOnBothSides)
     Client client(player().withLevel(40).withDiamonds(100'000));
     const auto buy = [&](const shopMessage& goods, int num, int price) {
         const int before = me().cash;
-        app.PublicApi->sendToBuyGoods(goods.goods->id, num, num * price, {});
+        PublicApi::sendToBuyGoods(goods.goods->id, num, num * price, {});
         client.pass(1);
         EXPECT_EQ(me().cash, client.player().info().cash());
         return before - me().cash;
     };
-    app.PublicApi->sendShopItem({});
+    PublicApi::sendShopItem({});
     client.pass(1);
     const shopMessage tickets = shelf().at(ticket);
     ASSERT_LT(tickets.price(), tickets.originPrice) << "they are on offer";
@@ -56,7 +60,7 @@ TEST(Shop, WhatIsBoughtIsPaidForAndOwnedOnBothSides)
     EXPECT_EQ(buy(tickets, 3, tickets.price()), 3 * tickets.price());
     EXPECT_EQ(me().itemNum(ticket), 3);
 
-    app.PublicApi->sendShopEquip({});
+    PublicApi::sendShopEquip({});
     client.pass(1);
     EXPECT_THAT(shelf(), Not(Contains(Key(ticket)))) << "another shelf";
     const shopMessage& weapon = shelf().begin()->second;
@@ -75,7 +79,7 @@ TEST(Rewards, EquipmentWhoseOwnIdIsMissingComesWithTheBag)
     const int owned = me().getEquipListNum();
     for (int piece = 0; piece < 2; ++piece) {
         belongings.give(Consts::RewardType::EQPT, staff, 1);
-        app.PublicApi->addRewardData(Consts::RewardType::EQPT, staff, 1);
+        PublicApi::addRewardData(Consts::RewardType::EQPT, staff, 1);
     }
     client.pass(1);
     EXPECT_EQ(me().getEquipListNum(), owned + 2);
@@ -84,15 +88,15 @@ TEST(Rewards, EquipmentWhoseOwnIdIsMissingComesWithTheBag)
 TEST(Shop, APackThatWasPaidForArrivesWithAllThatIsInIt)
 {
     Client client(player().withDiamonds(0));
-    app.PublicApi->sendToRechargeDiamond({});
+    PublicApi::sendToRechargeDiamond({});
     client.pass(1);
     for (const int level : {0, 3}) {
         const int pack = app.GameSession->getDiamondGoodsGoodsInfo().diamondGoodsList.at(level);
         const double price = app.GameData->iaps.get(pack).new_price;
-        app.PublicApi->sendToPurchaseDiamond(pack, static_cast<int>(price), {});
+        PublicApi::sendToPurchaseDiamond(pack, static_cast<int>(price), {});
         client.pass(1);
         ASSERT_TRUE(app.IAP_Racharge);
-        app.PublicApi->sendToPurchaseValidate(*app.IAP_Racharge, "paid");
+        PublicApi::sendToPurchaseValidate(*app.IAP_Racharge, "paid");
         EXPECT_EQ(waitingReceipts(), 1u);
         client.pass(1);
         EXPECT_EQ(waitingReceipts(), 0u);
@@ -106,14 +110,14 @@ TEST(Shop, WhatWasPaidForWhileTheServerWasAwayArrivesWithTheNextVisitToTheCity)
 {
     Client client(player().withDiamonds(0));
     app.canRecharge = true;
-    app.PublicApi->sendToRechargeDiamond({});
+    PublicApi::sendToRechargeDiamond({});
     client.pass(1);
     const int pack = app.GameSession->getDiamondGoodsGoodsInfo().diamondGoodsList.at(3);
     const double price = app.GameData->iaps.get(pack).new_price;
-    app.PublicApi->sendToPurchaseDiamond(pack, static_cast<int>(price), {});
+    PublicApi::sendToPurchaseDiamond(pack, static_cast<int>(price), {});
     client.pass(1);
     client.server().trouble.unreachable = true;
-    app.PublicApi->sendToPurchaseValidate(*app.IAP_Racharge, "paid");
+    PublicApi::sendToPurchaseValidate(*app.IAP_Racharge, "paid");
     client.pass(1);
     client.server().trouble.unreachable = false;
     client.passUntilScene("MenuLogin");
@@ -153,7 +157,7 @@ TEST_F(Receipts, WaitUntilTheServerHasDecidedForThePlayerWhoPaid)
         app.GameSession->getPlayerInfo().player_id = 2;
         asked_.clear();
         std::vector<bool> heard;
-        app.PublicApi->sendToPurchaseValidate(
+        PublicApi::sendToPurchaseValidate(
             {"7", "3", 1}, "paid",
             {engine::forever, [&heard](bool credited) { heard.push_back(credited); }});
         EXPECT_THAT(heard, testing::ElementsAre(false));

@@ -1,6 +1,7 @@
 #include "Fight.pb.h"
 #include "game/App.hpp"
-#include "game/battle/PveManager.hpp"
+#include "game/campaign/PveManager.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PetInfo.hpp"

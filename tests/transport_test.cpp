@@ -3,11 +3,11 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/net/MessageText.hpp"
-#include "game/overlay/LoadingStatus.hpp"
-#include "game/overlay/networkconnections.hpp"
 #include "game/scenes/GameScene.hpp"
-#include "mox/LocalSender.hpp"
-#include "mox/RecordingMox.hpp"
+#include "game/scenes/LoadingStatus.hpp"
+#include "game/scenes/networkconnections.hpp"
+#include "rehearsal/LocalSender.hpp"
+#include "rehearsal/RecordingMox.hpp"
 #include "rules/Api.hpp"
 
 #include <gmock/gmock.h>

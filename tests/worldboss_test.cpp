@@ -2,6 +2,7 @@
 #include "engine/Files.hpp"
 #include "game/App.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/worldboss/WorldBossRequests.hpp"
 #include "rehearsal/Client.hpp"
 #include "server/Secrets.hpp"
 
@@ -24,7 +25,7 @@ TEST(WorldBoss, WhatAFightEarnsIsCounted)
     const auto look = [&boss](const pb::WorldBossListResponse& reply) {
         boss = reply.boss_list(0);
     };
-    app.PublicApi->getWorldBossInfo({forever, look});
+    PublicApi::getWorldBossInfo({forever, look});
     client.pass(0.5);
     now += boss.open_countdown();
 
@@ -32,7 +33,7 @@ TEST(WorldBoss, WhatAFightEarnsIsCounted)
     hero.card_type = app.GameSession->getMainRole().card_type;
     const std::vector<FightCard> cards{hero};
     pb::WorldBossStartFightResponse fight;
-    app.PublicApi->WorldBossStart(cards, boss.id(), {forever, [&](const auto& it) { fight = it; }});
+    PublicApi::WorldBossStart(cards, boss.id(), {forever, [&](const auto& it) { fight = it; }});
     client.pass(0.5);
     ASSERT_EQ(fight.response().result(), 1);
 
@@ -46,11 +47,11 @@ TEST(WorldBoss, WhatAFightEarnsIsCounted)
     report.verify = server::sha1(fmt::format(
         "{}&{}&9&{}&{}&{}&{}&{}", fight.timestamp(), report.timestamp, session.getPlayerID(),
         *session._user_id, session.getTicket(), hero.card_type, fight.rewards(0).card_id()));
-    app.PublicApi->WorldBossEnd(fight, report);
+    PublicApi::WorldBossEnd(fight, report);
     client.pass(0.5);
 
     pb::ExploitRankListResponse ranking;
-    app.PublicApi->getWorldBossRank(boss.id(), {forever, [&](const auto& it) { ranking = it; }});
+    PublicApi::getWorldBossRank(boss.id(), {forever, [&](const auto& it) { ranking = it; }});
     client.pass(0.5);
     EXPECT_EQ(ranking.exploit(), 50);
     ASSERT_EQ(ranking.player_list_size(), 1);

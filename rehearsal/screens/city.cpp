@@ -1,4 +1,5 @@
 #include "game/App.hpp"
+#include "game/account/Rewards.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityMap.hpp"
 #include "game/city/FastGo.hpp"
@@ -18,7 +19,7 @@ static MainScene& city(Client& client)
 static void openPresents(Client& client)
 {
     for (const int gift : {70018, 70002}) {
-        app.PublicApi->fastUse(gift, 1, {}, {}, false);
+        PublicApi::fastUse(gift, 1, {}, {}, false);
         client.pass(0.5);
     }
     city(client).show();

@@ -1,5 +1,5 @@
 #include "game/App.hpp"
-#include "game/battle/PveManager.hpp"
+#include "game/campaign/PveManager.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/LineUp.hpp"
 #include "rehearsal/Fight.hpp"

@@ -43,7 +43,7 @@ static void forgetFeatures()
 }
 
 // A screen that explains itself, after some taps.
-static ScreenPath first(const char* name, const char* screen, Errand errand = {},
+static ScreenPath first(const char* name, Door screen, Errand errand = {},
                         std::vector<const char*> taps = {})
 {
     return {name, [=](Client& client) {
@@ -120,13 +120,13 @@ std::vector<ScreenPath> guideScreens()
     return {
         {"Tutorial", beginTutorial, 1, followHand},
         {"GuideMarks", over(showMarks), 0},
-        first("GuideEquip", "UIEquipIntensify"),
-        first("GuideHeaven", "UIStageSelect", {.page = "heaven"}),
-        first("GuideHell", "UIStageSelect", {.page = "hell"}),
-        first("GuideBoard", "UIPostReward"),
-        first("GuideSkill", "UISkill"),
-        first("GuideSkillBooks", "UISkill", {}, {"slot_1"}),
-        first("GuideStars", "UISlaveStar"),
+        first("GuideEquip", doors::equipment),
+        first("GuideHeaven", doors::map, {.page = "heaven"}),
+        first("GuideHell", doors::map, {.page = "hell"}),
+        first("GuideBoard", doors::bounties),
+        first("GuideSkill", doors::skills),
+        first("GuideSkillBooks", doors::skills, {}, {"slot_1"}),
+        first("GuideStars", doors::stars),
         {"GuidePay", offerToPay},
         {"GuideFastBuy",
          [](Client& client) {

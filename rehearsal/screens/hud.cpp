@@ -2,7 +2,7 @@
 #include "Fight.pb.h"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
-#include "game/battle/EndlessStage.hpp"
+#include "game/campaign/EndlessStage.hpp"
 #include "game/common/Random.hpp"
 #include "game/guide/BattleGuideManager.hpp"
 #include "game/hud/UIBattle.hpp"

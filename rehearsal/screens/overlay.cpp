@@ -1,7 +1,8 @@
 #include "game/App.hpp"
-#include "game/overlay/LoadingStatus.hpp"
 #include "game/overlay/RewardMessageBox.hpp"
-#include "game/overlay/networkconnections.hpp"
+#include "game/overlay/Toasts.hpp"
+#include "game/scenes/LoadingStatus.hpp"
+#include "game/scenes/networkconnections.hpp"
 #include "rehearsal/screens/Features.hpp"
 #include "rehearsal/screens/Showing.hpp"
 
@@ -10,11 +11,9 @@
 std::vector<ScreenPath> overlayScreens()
 {
     return {
-        {"Toast", over([](Scene&) {
-             app.PublicApi->setErrorNoticeMessage("恭喜您获得紫色装备", "#WHEAT");
-         })},
-        {"ToastLong",
-         over([](Scene&) { app.PublicApi->setErrorNoticeMessage("4103", "#RED", true); })},
+        {"Toast",
+         over([](Scene&) { PublicApi::setErrorNoticeMessage("恭喜您获得紫色装备", "#WHEAT"); })},
+        {"ToastLong", over([](Scene&) { PublicApi::setErrorNoticeMessage("4103", "#RED", true); })},
         {"RewardMessageBox", over([](Scene& scene) {
              scene.add(make<RewardMessageBox>())
                  .updateRewardMessage({"金币x1500", "钻石x20", "高级经验药水x3", "体力x10"});

@@ -3,15 +3,15 @@
 #include "QuestRecords.pb.h"
 #include "engine/Loop.hpp"
 #include "game/arena/PvpManager.hpp"
-#include "game/battle/PveManager.hpp"
-#include "game/boot/Build.hpp"
-#include "game/boot/FileManager.hpp"
 #include "game/boot/IdleWatch.hpp"
-#include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/campaign/PveManager.hpp"
+#include "game/common/Build.hpp"
+#include "game/common/LocalConfig.hpp"
 #include "game/guide/BattleGuideManager.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/pieces/Effect.hpp"
+#include "game/player/FileManager.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerEquipManage.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -21,8 +21,10 @@
 #include "game/player/SkillManager.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/player/StarManager.hpp"
+#include "game/quest/QuestRequests.hpp"
 #include "game/scenes/AssetManager.hpp"
 #include "game/scenes/SceneManager.hpp"
+#include "game/shop/RechargeRequests.hpp"
 
 App app;
 
@@ -66,9 +68,8 @@ std::vector<App::Step> App::build()
          }},
         {"what the screens share",
          [this] {
-             PublicApi = std::make_unique<::PublicApi>();
              LocalConfig->setValidation([this](const Purchase& order, const std::string& receipt) {
-                 PublicApi->sendToPurchaseValidate(order, receipt);
+                 PublicApi::sendToPurchaseValidate(order, receipt);
              });
              Effect = std::make_unique<::Effect>();
          }},
@@ -96,7 +97,7 @@ void App::celebrateLevel(int level)
 {
     constexpr int levelReached = 1005;
     if (level >= Consts::LevelToOpenSystem::daily_quest && level < Consts::MaxLevel)
-        PublicApi->Send_Quest_List(pb::DefineQuestItem::TYPE_DAILY);
+        PublicApi::Send_Quest_List(pb::DefineQuestItem::TYPE_DAILY);
     pb::ParametersPB parameters;
     parameters.set_nickname(GameSession->getPlayerInfo().nickname);
     parameters.set_level(level);
@@ -114,7 +115,6 @@ void App::clear()
     PvpManager.reset();
     PveManager.reset();
     Effect.reset();
-    PublicApi.reset();
     Proto.reset();
     GameSession.reset();
     PlayerStageManager.reset();

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "game/boot/Build.hpp"
-#include "game/boot/GameSession.hpp"
+#include "game/GameSession.hpp"
+#include "game/common/Build.hpp"
 #include "game/common/Consts.hpp"
-#include "game/common/PublicApi.hpp"
+#include "game/common/Purchase.hpp"
 #include "game/net/Proto.hpp"
-#include "game/shop/Purchase.hpp"
+#include "game/overlay/Toasts.hpp"
 
 #include <functional>
 #include <memory>
@@ -63,7 +63,6 @@ public:
     std::unique_ptr<::PlayerSkillManage> PlayerSkillManager;
     std::unique_ptr<::GameSession> GameSession;
     std::unique_ptr<::Proto> Proto;
-    std::unique_ptr<::PublicApi> PublicApi;
     std::unique_ptr<::PveManager> PveManager;
     std::unique_ptr<::PvpManager> PvpManager;
     std::unique_ptr<::SceneManager> SceneManager;

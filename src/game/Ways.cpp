@@ -13,7 +13,9 @@
 #include "game/heroes/UISlaveMsg.hpp"
 #include "game/heroes/UISlaveStar.hpp"
 #include "game/heroes/UITroupe.hpp"
+#include "game/lottery/LotteryRequests.hpp"
 #include "game/lottery/UILottery.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/quest/UIPostReward.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
@@ -23,36 +25,36 @@ static void tellTutorial()
     TOGUIDEBYTOUCH(2);
 }
 
-std::map<std::string_view, Way>& ways()
+std::map<Door, Way>& ways()
 {
-    static std::map<std::string_view, Way> all{
+    static std::map<Door, Way> all{
         // Heroes
-        {"UITroupe", openTroupe},
-        {"UISlaveMsg", openSlaveMsg},
-        {"UISlaveStar", openSlaveStar},
-        {"UISkill", openSkills},
+        {doors::lineUp, openTroupe},
+        {doors::hero, openSlaveMsg},
+        {doors::stars, openSlaveStar},
+        {doors::skills, openSkills},
 
         // Bag and equipment
-        {"UIBag",
+        {doors::bag,
          [](Screen& opener, const Errand& errand) {
              openOver(opener, make<UIBag>(errand.target), {.shown = tellTutorial});
          }},
-        {"UIEquipIntensify",
+        {doors::equipment,
          [](Screen& opener, const Errand&) {
              openOver(opener, make<UIEquipIntensify>(), &UIEquipIntensify::request,
                       &UIEquipIntensify::enter, {.shown = tellTutorial});
          }},
 
         // Campaign
-        {"UIStageSelect", openMap},
-        {"UIMoonPlace", [](Screen& opener, const Errand&) { openMoonPlace(opener); }},
+        {doors::map, openMap},
+        {doors::endlessNight, [](Screen& opener, const Errand&) { openMoonPlace(opener); }},
 
         // Arena, world boss, camp, tower
 
         // Goddesses and pets
 
         // Quests
-        {"UIPostReward",
+        {doors::bounties,
          [](Screen& opener, const Errand&) {
              openOver(opener, make<UIPostReward>(), &UIPostReward::sendQuestList,
                       &UIPostReward::sortQuest);
@@ -61,30 +63,30 @@ std::map<std::string_view, Way>& ways()
         // Shop
 
         // Lottery, activities, mail
-        {"UILottery",
+        {doors::lottery,
          [](Screen& opener, const Errand&) {
              openOver(opener, make<UILottery>(),
-                      [](auto then) { app.PublicApi->Send_Quest_Lottery(then); },
-                      &UILottery::_Enter, {.shown = tellTutorial});
+                      [](auto then) { PublicApi::Send_Quest_Lottery(then); }, &UILottery::_Enter,
+                      {.shown = tellTutorial});
          }},
-        {"UIFtueLB",
+        {doors::giftPack,
          [](Screen& opener, const Errand& errand) {
              openOver(opener, make<UIFtueLB>(errand.target), {.shown = tellTutorial});
          }},
 
         // City
-        {"FastGo", openFastGo},
-        {"UIPlayerMessage",
+        {doors::navigator, openFastGo},
+        {doors::profile,
          [](Screen& opener, const Errand&) { openOver(opener, make<UIPlayerMessage>()); }},
     };
     return all;
 }
 
-void openWay(Screen& opener, std::string_view screen, const Errand& errand)
+void openWay(Screen& opener, Door door, const Errand& errand)
 {
-    const auto way = ways().find(screen);
+    const auto way = ways().find(door);
     if (way == ways().end())
-        app.PublicApi->setErrorNoticeMessage("即将开放，敬请期待....");
+        PublicApi::setErrorNoticeMessage("即将开放，敬请期待....");
     else
         way->second(opener, errand);
 }

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "game/Doors.hpp"
+
 #include <functional>
 #include <map>
 #include <string>
-#include <string_view>
 
 class Screen;
 
@@ -14,12 +15,11 @@ struct Errand
     int target = 0;        // what to show there: a stage, an item, a shelf, a hero, a pet
 };
 
-// Every screen that can be entered from the city, by the name of its class, and what opens it. City
-// buttons, quests, guides and the navigator all come this way. What only opens from another screen
-// needs no row.
+// What is behind each door. City buttons, quests, guides and the navigator all come this way. What
+// only opens from another screen needs no door.
 using Way = std::function<void(Screen& opener, const Errand& errand)>;
-std::map<std::string_view, Way>& ways();
+std::map<Door, Way>& ways();
 
 // Opens a screen over another one, whatever the player's level (see Gates). One that isn't built
 // yet says so.
-void openWay(Screen& opener, std::string_view screen, const Errand& errand = {});
+void openWay(Screen& opener, Door door, const Errand& errand = {});

@@ -1,6 +1,11 @@
 // What the client asks the server about activities, and the rewards of other contests.
 
+#include "game/activity/ActivityRequests.hpp"
+
+#include "game/account/Rewards.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 
@@ -51,4 +56,14 @@ void PublicApi::getReward(int type, Then<const pb::RewardResponse&> then)
     };
     const auto change = [](const pb::RewardResponse& reply) { takeRewards(reply.reward_list()); };
     ask(api::GetReward, fill, change, then);
+}
+
+void PublicApi::Send_cdkey(const std::string& code, Then<const pb::cdkeyResponse&> then)
+{
+    const auto fill = [&code](pb::cdkeyRequest& request) { request.set_cdkey(code); };
+    const auto change = [](const pb::cdkeyResponse& reply) {
+        takeRewards(reply.reward_list());
+        PublicApi::setRewardMessage(rewardLines(reply.reward_list()));
+    };
+    ask(api::Cdkey, fill, change, then);
 }

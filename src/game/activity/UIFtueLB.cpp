@@ -7,7 +7,10 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
+#include "game/account/Rewards.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/player/GameData.hpp"
 
@@ -53,12 +56,12 @@ void UIFtueLB::claim()
     const auto take = [this](const pb::BagItemUseResponse& reply) {
         if (!agreed(reply)) return;
         TOGUIDEBYTOUCH(1);
-        app.PublicApi->setErrorNoticeMessage("领取成功！", "#WHEAT");
+        PublicApi::setErrorNoticeMessage("领取成功！", "#WHEAT");
         getArmatureReward();
         exit();
         TOGUIDEBYTOUCH(2);
     };
-    app.PublicApi->fastUse(pack_, 1, {}, {this, take}, false);
+    PublicApi::fastUse(pack_, 1, {}, {this, take}, false);
 }
 
 // What was in it flies to the player's portrait.

@@ -1,5 +1,8 @@
 // What the client asks the server about the arena and its score shop.
 
+#include "game/arena/ArenaRequests.hpp"
+
+#include "game/account/Rewards.hpp"
 #include "game/arena/arenaBattleStart.hpp"
 #include "game/arena/arenaPlayer.hpp"
 #include "game/arena/arenaRanklists.hpp"
@@ -34,12 +37,12 @@ void PublicApi::sendArenaBattleStart(const arenaPlayerPB& opponent, const arenaP
         setArenaBattleReqPlayer(*request.add_player(), player);
     };
     const auto change = [](const pb::ArenaStartFightResponse& reply) {
-        app.PublicApi->receiveArenaBattleInfo(reply);
+        PublicApi::receiveArenaBattleInfo(reply);
     };
     ask(api::ArenaStartFight, fill, change, then);
 }
 
-void PublicApi::setArenaBattleReqPlayer(pb::ArenaPlayerPB& entry, const arenaPlayerPB& player) const
+void PublicApi::setArenaBattleReqPlayer(pb::ArenaPlayerPB& entry, const arenaPlayerPB& player)
 {
     entry.set_player_id(player.player_id);
     entry.set_nickname(player.nickname);

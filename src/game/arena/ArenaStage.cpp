@@ -1,9 +1,11 @@
 #include "game/arena/ArenaStage.hpp"
 
 #include "game/App.hpp"
+#include "game/arena/ArenaRequests.hpp"
 #include "game/arena/arenaBattleStart.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/Report.hpp"
+#include "game/common/PublicApi.hpp"
 #include "rules/Api.hpp"
 
 #include <algorithm>
@@ -35,7 +37,7 @@ void ArenaStage::ask(engine::Then<bool> then)
         if (fair) meet();
         then(fair);
     };
-    app.PublicApi->sendArenaBattleStart(_opponent, _player, {engine::forever, take});
+    PublicApi::sendArenaBattleStart(_opponent, _player, {engine::forever, take});
 }
 
 // The server knows best who they are by now.
@@ -140,7 +142,7 @@ static void addPlayer(pb::ArenaEndFightRequest& report, const arenaPlayerPB& pla
                       const std::vector<const RoleSprite*>& side)
 {
     pb::ArenaPlayerPB& entry = *report.add_player();
-    app.PublicApi->setArenaBattleReqPlayer(entry, player);
+    PublicApi::setArenaBattleReqPlayer(entry, player);
     for (pb::FightCardPB& card : *entry.mutable_join_cards())
         for (const RoleSprite* const role : side)
             if (role->getRoleData().getCardType() == card.card_type()) {
@@ -172,5 +174,5 @@ void ArenaStage::report(const Outcome& outcome)
         scene().pause(true);
         scene().hud().showArenaResult(outcome.won, reply);
     };
-    app.PublicApi->sendArenaEndFight(report, outcome.won, {&scene(), show});
+    PublicApi::sendArenaEndFight(report, outcome.won, {&scene(), show});
 }

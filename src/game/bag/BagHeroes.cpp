@@ -42,7 +42,7 @@ void BagHeroes::show()
 
 void BagHeroes::openPage(Widget& cell, int role)
 {
-    cell.onTap([this, role] { openWay(bag_, "UISlaveMsg", {.page = {}, .target = role}); });
+    cell.onTap([this, role] { openWay(bag_, doors::hero, {.page = {}, .target = role}); });
 }
 
 void BagHeroes::showMain()

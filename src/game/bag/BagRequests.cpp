@@ -1,7 +1,11 @@
 // What the client asks the server about the bag, and about the equipment that heroes wear.
 
+#include "game/bag/BagRequests.hpp"
+
+#include "game/account/Rewards.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/common/Find.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/Bags.hpp"
 #include "game/player/GameData.hpp"

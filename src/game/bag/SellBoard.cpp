@@ -2,7 +2,11 @@
 
 #include "engine/Button.hpp"
 #include "game/App.hpp"
+#include "game/account/Rewards.hpp"
+#include "game/bag/BagRequests.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/NumberText.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -72,11 +76,11 @@ bool SellBoard::mayRaise(int next)
     if (entry_.type != Type::TYPE_ENERGY || !entry_.canUse()) return true;
     const int each = app.GameData->items.get(entry_.id).use_setting.front().effect_value;
     if (energy() >= fullEnergy) {
-        app.PublicApi->setErrorNoticeMessage("当前体力达到最大值,暂时无法使用");
+        PublicApi::setErrorNoticeMessage("当前体力达到最大值,暂时无法使用");
         return false;
     }
     if (energy() + (next - 1) * each < fullEnergy) return true;
-    app.PublicApi->setErrorNoticeMessage("体力将会达到最大值,暂时无法增加");
+    PublicApi::setErrorNoticeMessage("体力将会达到最大值,暂时无法增加");
     count_.setRange(1, count_.number());
     return false;
 }
@@ -86,23 +90,22 @@ void SellBoard::sell()
     close();
     const auto sold = [done = done_](const pb::SellBagItemResponse& reply) {
         if (!agreed(reply) || !done.awaited()) return;
-        app.PublicApi->setErrorNoticeMessage(fmt::format("获得 {}金币", reply.coin_num()),
-                                             "#WHEAT");
+        PublicApi::setErrorNoticeMessage(fmt::format("获得 {}金币", reply.coin_num()), "#WHEAT");
         done();
     };
     if (entry_.kind == BagEntry::Kind::equip)
-        app.PublicApi->sellEquip(entry_.sid, {&panel_, sold});
+        PublicApi::sellEquip(entry_.sid, {&panel_, sold});
     else
-        app.PublicApi->sellItem(entry_.id, count_.number(), {&panel_, sold});
+        PublicApi::sellItem(entry_.id, count_.number(), {&panel_, sold});
 }
 
 void SellBoard::use()
 {
     if (entry_.type == Type::TYPE_ENERGY && energy() >= fullEnergy)
-        return app.PublicApi->setErrorNoticeMessage("当前体力达到最大值");
+        return PublicApi::setErrorNoticeMessage("当前体力达到最大值");
     close();
     const auto used = [done = done_](const pb::BagItemUseResponse& reply) {
         if (agreed(reply)) done();
     };
-    app.PublicApi->fastUse(entry_.id, count_.number(), {}, {&panel_, used});
+    PublicApi::fastUse(entry_.id, count_.number(), {}, {&panel_, used});
 }

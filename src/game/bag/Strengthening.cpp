@@ -2,14 +2,18 @@
 
 #include "engine/Button.hpp"
 #include "game/App.hpp"
+#include "game/bag/BagRequests.hpp"
 #include "game/bag/EquipValues.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
+#include "game/pieces/Looks.hpp"
 #include "game/pieces/NumberText.hpp"
-#include "game/pieces/UIShopBuyWin.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
+#include "game/shop/UIShopBuyWin.hpp"
 
 #include <fmt/format.h>
 
@@ -84,7 +88,7 @@ void Strengthening::allow(bool allowed)
     allowed =
         allowed && player().getMainCard().level >= Consts::LevelToOpenSystem::equip_strengthen;
     for (const char* const button : {"Button_Intensify", "Button_Intensify_auto"})
-        app.PublicApi->setButtonState(screen_.get<Button>(button), allowed);
+        PublicApi::setButtonState(screen_.get<Button>(button), allowed);
     screen_.get("success_rate").setVisible(allowed);
 }
 
@@ -94,7 +98,7 @@ void Strengthening::press(bool onAndOn)
     if (missing > 0) return toBuyItemPanel(missing);
     waiting_ = true;
     allow(false);
-    app.PublicApi->strengthenEquip(
+    PublicApi::strengthenEquip(
         card_type_, piece_.sid, onAndOn,
         {&screen_, [this, piece = piece_](const auto& reply) { hear(piece, reply); }});
 }
@@ -109,10 +113,10 @@ void Strengthening::hear(const EquipInfo& piece, const pb::EquipStrengthenRespon
     }
     const std::string name = piece.getEquipName();
     if (reply.new_level() == reply.old_level())
-        app.PublicApi->setErrorNoticeMessage(name + "强化失败，失败乃成功之母！");
+        PublicApi::setErrorNoticeMessage(name + "强化失败，失败乃成功之母！");
     else
-        app.PublicApi->setErrorNoticeMessage(
-            fmt::format("{}成功强化到{}级", name, reply.new_level()), "#WHEAT");
+        PublicApi::setErrorNoticeMessage(fmt::format("{}成功强化到{}级", name, reply.new_level()),
+                                         "#WHEAT");
 }
 
 void Strengthening::toBuyItemPanel(int count)

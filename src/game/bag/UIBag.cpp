@@ -4,16 +4,19 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
+#include "game/bag/BagRequests.hpp"
 #include "game/bag/EquipValues.hpp"
 #include "game/bag/UIBagExp.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/overlay/networkconnections.hpp"
+#include "game/heroes/HeroRequests.hpp"
+#include "game/overlay/Toasts.hpp"
+#include "game/pieces/Help.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/MoneyBar.hpp"
 #include "game/pieces/Paging.hpp"
-#include "game/pieces/Portraits.hpp"
 #include "game/pieces/TurnedCard.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/Portraits.hpp"
 #include "game/player/StarManager.hpp"
 #include "game/scenes/Opening.hpp"
 
@@ -33,7 +36,7 @@ struct UIBag::Shelf
     const char* button;
     const char* title;
     const char* empty;
-    void (PublicApi::*request)(Then<bool>);
+    void (*request)(Then<bool>);
 };
 const UIBag::Shelf UIBag::shelves[]{
     {Kind::equip, "Button_eqp", "装备", "当前包裹还没有任何装备", &PublicApi::Send_Bag_Equip},
@@ -56,14 +59,14 @@ UIBag::UIBag(int guideItem)
     add(make<MoneyBar>()).setPosition(540, 682);
     get<Button>("Button_close").onTap([this] { exitAll(); });
     get<Button>("Button_back").onTap([this] { openMenu(); });
-    get<Button>("button_mes").onTap([this] { openHelp(); });
+    get<Button>("button_mes").onTap([this] { openHelp(*this, "bag"); });
     addScrollArrows(get<ScrollView>("ScrollView_item"), get<Widget>("item_left"),
                     get<Widget>("item_right"));
 
     for (const Shelf& shelf : shelves)
         bindEntry(shelf.button, [this, &shelf] { openShelf(shelf); });
     bindEntry("Button_hero", [this] { openHeroes(); });
-    bindEntry("Button_rune", [this] { openWay(*this, "UIGoddessRunes"); });
+    bindEntry("Button_rune", [this] { openWay(*this, doors::runes); });
     get<Image>("Button_hero")
         .get<Image>("entry_back")
         .setPicture(loop().pictures.file(
@@ -71,7 +74,7 @@ UIBag::UIBag(int guideItem)
 
     // The page of heroes counts their souls.
     if (app.GameSession->getStarManager().getDebriLists().empty())
-        app.PublicApi->Send_CardStar_List({});
+        PublicApi::Send_CardStar_List({});
     if (guideItem && player().itemNum(guideItem) > 0) showShelf(shelves[1], guideItem);
 }
 
@@ -115,7 +118,7 @@ void UIBag::openShelf(const Shelf& shelf)
 {
     TOGUIDEBYTOUCH(1);
     if (BagEntry::list(shelf.kind).empty())
-        (*app.PublicApi.*shelf.request)({this, [this, &shelf](bool) { showShelf(shelf); }});
+        shelf.request({this, [this, &shelf](bool) { showShelf(shelf); }});
     else
         showShelf(shelf);
 }
@@ -139,31 +142,13 @@ void UIBag::openHeroes()
     if (!player().getSlaveList().empty())
         showHeroes();
     else
-        app.PublicApi->Send_Bag_Card({this, [this](bool) { showHeroes(); }});
+        PublicApi::Send_Bag_Card({this, [this](bool) { showHeroes(); }});
 }
 
 void UIBag::showHeroes()
 {
     heroes_.show();
     setPanelType("Panel_hero", "英雄");
-}
-
-void UIBag::openHelp()
-{
-    openOver(
-        *this,
-        networkconnections::information(
-            "背包介绍",
-            "<white>背包在装备按钮中找到。游戏中获得的所有物品都会存放在背包中，玩家可随时进入背包"
-            "中进行使用或查看。</><newline/>"
-            "<white>1、为了方便查找，也进行“装备”、“技能书”、“道具”等种类的分类。玩家可以把不需要的"
-            "物品在这里出售给系统换取金币。每种物品叠加上限为999。</><newline/>"
-            "<white>2、装备：所有品质的装备都在这里。</><newline/>"
-            "<white>3、技能书：高、中、普通的所有技能残页都在这里。</><newline/>"
-            "<white>4、道具：所有大、中、小型的物品包都需要打开后使用。</><newline/>"
-            "<white>5、还可以在此查看英雄和解锁的佣兵。</><newline/>",
-            380),
-        {.hidesOpener = false});
 }
 
 // --- Cells
@@ -214,9 +199,9 @@ void UIBag::touchCell(Widget& cell, const BagEntry& entry)
     if (cell.get("back").visible())
         turnCard(cell, false);
     else if (entry.type == Type::TYPE_LOTTERY)
-        app.PublicApi->setErrorNoticeMessage("请到抽奖模块使用此道具");
+        PublicApi::setErrorNoticeMessage("请到抽奖模块使用此道具");
     else if (entry.type == Type::TYPE_TOKEN)
-        app.PublicApi->setErrorNoticeMessage("请到相应模块中使用此道具");
+        PublicApi::setErrorNoticeMessage("请到相应模块中使用此道具");
     else if (entry.type == Type::TYPE_POTION)
         openOver(*this, make<UIBagExp>(entry.id, changed));
     else

@@ -27,7 +27,6 @@ private:
     void showHeroes();
     void openMenu();
     void setPanelType(const char* panel, const std::string& title);
-    void openHelp();
 
     void fillCell(Widget& cell, const BagEntry& entry);
     void touchCell(Widget& cell, const BagEntry& entry);

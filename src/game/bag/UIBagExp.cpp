@@ -3,8 +3,11 @@
 #include "engine/Button.hpp"
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
+#include "game/bag/BagRequests.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
+#include "game/pieces/Looks.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 
@@ -153,7 +156,7 @@ void UIBagExp::calExpAndLevel()
     const bool wasted =
         hero.level >= Consts::MaxLevel ||
         (hero.isMain() ? hero.level + grown(exp_num_.number() - 1).levels >= last : level > last);
-    app.PublicApi->setButtonState(get<Button>("button_use"), !wasted);
+    PublicApi::setButtonState(get<Button>("button_use"), !wasted);
 }
 
 void UIBagExp::use()
@@ -161,12 +164,12 @@ void UIBagExp::use()
     const int num = exp_num_.number();
     const auto fed = [this, num](bool yes) {
         if (!yes) return;
-        app.PublicApi->setErrorNoticeMessage(fmt::format("获得{}经验值", num * effect_value_),
-                                             "#WHEAT");
+        PublicApi::setErrorNoticeMessage(fmt::format("获得{}经验值", num * effect_value_),
+                                         "#WHEAT");
         used_();
         if (player().itemNum(item_id_) == 0) return exit();
         exp_num_.set(1);
         updateSlave(selected_);
     };
-    app.PublicApi->useExperience(item_id_, num, hero().card_type, {this, fed});
+    PublicApi::useExperience(item_id_, num, hero().card_type, {this, fed});
 }

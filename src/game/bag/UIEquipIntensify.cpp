@@ -3,16 +3,17 @@
 #include "engine/Button.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/bag/BagRequests.hpp"
 #include "game/bag/UIEquipWear.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/overlay/networkconnections.hpp"
 #include "game/pieces/Attributes.hpp"
+#include "game/pieces/Help.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/MoneyBar.hpp"
-#include "game/pieces/Portraits.hpp"
 #include "game/player/Bags.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/Portraits.hpp"
 #include "game/scenes/Opening.hpp"
 
 #include <algorithm>
@@ -46,7 +47,7 @@ UIEquipIntensify::UIEquipIntensify()
 {
     add(make<MoneyBar>()).setPosition(540, 682);
     get<Button>("Button_close").onTap([this] { exitAll(); });
-    get<Button>("informations").onTap([this] { openHelp(); });
+    get<Button>("informations").onTap([this] { openHelp(*this, "equipment"); });
     get<Button>("Button_HL").onTap([this] { turnPage(-1); });
     get<Button>("Button_HR").onTap([this] { turnPage(1); });
     get<Button>("Button_EL").onTap([this] { moveFocus(-1); });
@@ -58,11 +59,11 @@ void UIEquipIntensify::request(Then<bool> then)
 {
     const auto fetchBag = [then](bool yes) {
         if (yes)
-            app.PublicApi->Send_Bag_Equip(then);
+            PublicApi::Send_Bag_Equip(then);
         else
             then(false);
     };
-    app.PublicApi->Send_Quest_eqpDetile(lastCard(), {engine::forever, fetchBag});
+    PublicApi::Send_Quest_eqpDetile(lastCard(), {engine::forever, fetchBag});
 }
 
 void UIEquipIntensify::enter()
@@ -116,7 +117,7 @@ void UIEquipIntensify::showPage()
     if (card_type == lastCard()) return;
     lastCard() = card_type;
     initEqpOfBody();
-    app.PublicApi->Send_Quest_eqpDetile(card_type, {this, [this](bool) { initEqpOfBody(); }});
+    PublicApi::Send_Quest_eqpDetile(card_type, {this, [this](bool) { initEqpOfBody(); }});
 }
 
 const CardInfo& UIEquipIntensify::hero() const
@@ -172,31 +173,11 @@ void UIEquipIntensify::focus(const std::string& sid)
 
 void UIEquipIntensify::takeOff(const std::string& sid)
 {
-    app.PublicApi->takeOffEquip(lastCard(), sid, {this, [this](bool) { initEqpOfBody(); }});
+    PublicApi::takeOffEquip(lastCard(), sid, {this, [this](bool) { initEqpOfBody(); }});
 }
 
 void UIEquipIntensify::addPiece(int type)
 {
     TOGUIDEBYTOUCH(1);
     openEquipWear(*this, hero(), type, {this, [this] { initEqpOfBody(); }});
-}
-
-void UIEquipIntensify::openHelp()
-{
-    openOver(
-        *this,
-        networkconnections::information(
-            "装备强化介绍",
-            "<white>装备强化在装备按钮中出现。在这里可以给主角和佣兵穿戴自己的装备和强化他们。</>"
-            "<newline/>"
-            "<white>1、装备品质分为：白、绿、蓝、紫、橙。</><newline/>"
-            "<white>品质越好可强化的等级上限越高。</><newline/>"
-            "<white>（白色：20级 绿：40级 蓝：60级</><newline/>"
-            "<white>紫：80级 橙：100级）</><newline/>"
-            "<white>2、强化等级不能超过当前英雄等级。</><newline/>"
-            "<white>3、品质越好的装备需要耗费的强化石越多。白色品质无需强化石。</><newline/>"
-            "<white>4、注意！绿色品质以上的装备会有几率强化失败。</><newline/>"
-            "<white>5、武器是有职业分别的。</>",
-            380),
-        {.hidesOpener = false});
 }

@@ -31,7 +31,6 @@ private:
     void focus(const std::string& sid);
     void takeOff(const std::string& sid);
     void addPiece(int type);
-    void openHelp();
 
     const CardInfo& hero() const;
 

@@ -2,8 +2,10 @@
 
 #include "engine/Button.hpp"
 #include "game/App.hpp"
+#include "game/bag/BagRequests.hpp"
 #include "game/bag/WornSlots.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/scenes/Opening.hpp"
@@ -49,17 +51,17 @@ void UIEquipWear::exit()
 void UIEquipWear::wear(const std::string& sid)
 {
     TOGUIDEBYTOUCH(1);
-    app.PublicApi->wearEquip(card_type_, sid, {this, [this](bool yes) {
-                                                   if (!yes) return;
-                                                   worn_();
-                                                   exit();
-                                               }});
+    PublicApi::wearEquip(card_type_, sid, {this, [this](bool yes) {
+                                               if (!yes) return;
+                                               worn_();
+                                               exit();
+                                           }});
 }
 
 void openEquipWear(Screen& opener, const CardInfo& hero, int type, Then<> worn)
 {
     if (fittingEquips(type, hero.define.role_type).empty())
-        return app.PublicApi->setErrorNoticeMessage(
+        return PublicApi::setErrorNoticeMessage(
             type == Consts::EquipType::Weapon ? "包裹里没有相应武器" : "包裹里没有相应装备");
     openOver(opener, make<UIEquipWear>(hero, type, std::move(worn)),
              {.hidesOpener = false, .ask = {}, .shown = [] { TOGUIDEBYTOUCH(2); }});

@@ -7,6 +7,8 @@
 #include "game/battle/BattleResources.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/common/PublicApi.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/player/GameData.hpp"
 
 #include <fmt/format.h>
@@ -69,7 +71,7 @@ static void enter(const std::shared_ptr<Stage>& stage)
 
 static void load(const std::shared_ptr<Stage>& stage)
 {
-    app.PublicApi->hiddenErrorNoticeMessage();
+    PublicApi::hiddenErrorNoticeMessage();
     app.BulletinManager->bulletinCloseScene();
     const auto loaded = [stage] { enter(stage); };
     loop().scenes.replace(
@@ -86,7 +88,7 @@ void startBattle(const std::function<std::unique_ptr<Stage>()>& makeStage, Then<
         stage = std::move(made);
     });
     if (!stage) {
-        app.PublicApi->setErrorNoticeMessage("这一关正在修路，暂时进不去");
+        PublicApi::setErrorNoticeMessage("这一关正在修路，暂时进不去");
         return then(false);
     }
     stage->ask({forever, [stage, then](bool agreed) {

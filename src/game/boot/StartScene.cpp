@@ -6,7 +6,7 @@
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "engine/ProgressBar.hpp"
-#include "game/boot/Build.hpp"
+#include "game/common/Build.hpp"
 
 using namespace engine;
 

@@ -2,6 +2,7 @@
 
 #include "engine/Loop.hpp"
 #include "game/bulletin/BulletinMessageBox.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/GameData.hpp"
 
@@ -93,7 +94,7 @@ void BulletinManager::ask()
         fmt::print("网络无返回\n");
         app.BulletinManager->loadUIBox();
     };
-    app.PublicApi->Send_Bulletin_List({forever, take});
+    PublicApi::Send_Bulletin_List({forever, take});
 }
 
 static BulletinMessageBox* shownBox()

@@ -2,6 +2,7 @@
 
 #include "BroadCastRecords.pb.h"
 #include "engine/Timers.hpp"
+#include "game/common/PublicApi.hpp"
 
 #include <optional>
 #include <string>
@@ -53,3 +54,9 @@ private:
     std::vector<BulletinMessage> bulletinList;
     engine::TimerHandle poll_;
 };
+
+namespace PublicApi {
+
+void Send_Bulletin_List(Then<const pb::BroadCastResponse&> then);
+
+} // namespace PublicApi

@@ -4,7 +4,7 @@
 #include "engine/ScrollView.hpp"
 #include "game/App.hpp"
 #include "game/bulletin/BulletinManager.hpp"
-#include "game/pieces/UIRichText.hpp"
+#include "game/scenes/UIRichText.hpp"
 
 #include <algorithm>
 

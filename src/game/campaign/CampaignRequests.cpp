@@ -1,10 +1,14 @@
 // What the client asks the server about the campaign, the hell dungeon and the endless challenge.
 
-#include "game/battle/PveManager.hpp"
-#include "game/common/Loot.hpp"
+#include "game/campaign/CampaignRequests.hpp"
+
+#include "game/account/Rewards.hpp"
+#include "game/campaign/PveManager.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/Loot.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 

@@ -6,9 +6,9 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/campaign/Places.hpp"
-#include "game/common/Gates.hpp"
-#include "game/overlay/networkconnections.hpp"
+#include "game/pieces/Help.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/Gates.hpp"
 #include "game/scenes/Opening.hpp"
 
 #include <fmt/format.h>
@@ -98,38 +98,9 @@ void ChapterHeader::checkIfEliteBtnShow(int type)
 
 // --- What it is about
 
-struct Introduction
-{
-    const char* title;
-    const char* text;
-};
-static const std::map<int, Introduction> introductions{
-    {NORMAL,
-     {"普通副本",
-      "<white>    "
-      "普通副本是推进主线剧情所必须通过的战斗</><white>关卡哦！关卡按照玩法类型的不同，将分为</>"
-      "<stageyellow>守塔、冲塔、宝箱、BOSS关卡</>"
-      "<white>，难度与奖励也各有差异，勇士们赶紧前去挑战吧!</>"}},
-    {ELITE,
-     {"精英副本", "<white>"
-                  "通过符合要求的普通副本之后，才能开启相应的精英副本。精英副本的玩法与普通副本相同"
-                  "。不过精英副本的</>"
-                  "<stageyellow>敌人</><white>将比普通副本</><stageyellow>更强大</><white>当然</>"
-                  "<stageyellow>奖励</><white>也是会</><stageyellow>更丰厚</><white>的哦！</>"}},
-    {HELL,
-     {"地狱副本",
-      "<white>    地狱副本依据玩法模式的不同，将包含六个</><white>不同类型的</>"
-      "<stageyellow>无尽深渊</>"
-      "<white>关卡，不同类型的关卡奖励也各有侧重，勇士们要想获得每关的最终豪华奖励，需要</>"
-      "<stageyellow>成功通过本关的所有层与路</>"
-      "<white>才行哦！是不是跃跃欲试了？赶紧行动吧！</>"}},
-    {HEAVEN,
-     {"天堂副本",
-      "<white>    在天堂副本里，你将有机会挑战多个</><stageyellow>玩法新颖</><white>并且</>"
-      "<stageyellow>十分有趣</><white>的拓展关卡！快来亲身体验下吧！</>"}}};
-
 void openChapterInfo(Screen& map, int type)
 {
-    const Introduction& about = introductions.at(type);
-    openOver(map, networkconnections::information(about.title, about.text), {.hidesOpener = false});
+    static const std::map<int, const char*> topics{
+        {NORMAL, "normalStages"}, {ELITE, "eliteStages"}, {HELL, "hell"}, {HEAVEN, "heaven"}};
+    openHelp(map, topics.at(type));
 }

@@ -49,14 +49,14 @@ std::string stageNumber(const PlayerSectionInfo& stage)
     return fmt::format("{}-{}", chapterNumber(*chapter), place);
 }
 
-const char* ownScreen(int section)
+std::optional<Door> ownScreen(int section)
 {
     switch (section) {
-    case 60101: return "HeavenGateMain";
-    case 60102: return "HeavenRushTowerMain";
-    case Consts::goddess_palace_id: return "UIGoddessPalace";
-    case 60104: return "UIFtuePool";
-    case Consts::moon_section_id: return "UIMoonPlace";
-    default: return nullptr;
+    case 60101: return doors::camp;
+    case 60102: return doors::tower;
+    case Consts::goddess_palace_id: return doors::palace;
+    case 60104: return doors::rewardPool;
+    case Consts::moon_section_id: return doors::endlessNight;
+    default: return {};
     }
 }

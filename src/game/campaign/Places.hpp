@@ -1,5 +1,8 @@
 #pragma once
 
+#include "game/Doors.hpp"
+
+#include <optional>
 #include <string>
 
 class PlayerChapterInfo;
@@ -15,4 +18,4 @@ std::string getChpterNumWords(const PlayerChapterInfo& chapter);
 std::string stageNumber(const PlayerSectionInfo& stage);
 
 // The screen that a stage opens in place of its popup, or nothing.
-const char* ownScreen(int section);
+std::optional<Door> ownScreen(int section);

@@ -2,13 +2,15 @@
 
 #include "Fight.pb.h"
 #include "game/App.hpp"
-#include "game/battle/PveManager.hpp"
+#include "game/campaign/CampaignRequests.hpp"
+#include "game/campaign/PveManager.hpp"
 #include "game/campaign/UISweepResult.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/pieces/UIStageDetailNotice.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerPetInfo.hpp"
 #include "game/scenes/Opening.hpp"
+#include "game/shop/UIStageDetailNotice.hpp"
 
 static constexpr int sweepGuide = 117;
 static constexpr int ticket = 150001;
@@ -47,5 +49,5 @@ void sweepStage(Screen& opener, const PlayerSectionInfo& stage, int num, const S
             openOver(opener, make<UISweepResult>(reply, whyNotAgain(reply, how), how.again));
         QuestGuideDo(sweepGuide, 3, results);
     };
-    app.PublicApi->SendSweepRequest(stage.section_id, num, {&opener, take});
+    PublicApi::SendSweepRequest(stage.section_id, num, {&opener, take});
 }

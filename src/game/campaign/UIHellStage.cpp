@@ -7,14 +7,19 @@
 #include "engine/Label.hpp"
 #include "engine/Slider.hpp"
 #include "game/App.hpp"
-#include "game/battle/PveManager.hpp"
+#include "game/account/Rewards.hpp"
+#include "game/campaign/PveManager.hpp"
 #include "game/campaign/Sweep.hpp"
 #include "game/campaign/UIHellTroupe.hpp"
+#include "game/common/PublicApi.hpp"
+#include "game/heroes/HeroRequests.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
-#include "game/pieces/UIShopFastBuy.hpp"
+#include "game/pieces/Looks.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
+#include "game/shop/UIShopFastBuy.hpp"
 
 #include <fmt/format.h>
 
@@ -164,8 +169,8 @@ void UIHellStage::setRoadPlayInfo()
     auto& begin = get<Button>("btnfight");
     auto& clean = get<Button>("btnsaodang");
     const bool ready = road().open && !road().played;
-    app.PublicApi->setButtonState(begin, ready);
-    app.PublicApi->setButtonState(clean, ready && floor().finished);
+    PublicApi::setButtonState(begin, ready);
+    PublicApi::setButtonState(clean, ready && floor().finished);
     clean.setVisible(floor().reached);
     begin.setPosition(floor().reached ? fightBeside : fightAlone, begin.y());
 }
@@ -198,7 +203,7 @@ void UIHellStage::showAddChance()
             setChallengetimes();
             used();
         };
-        app.PublicApi->fastUse(item, 1, Consts::BagItemScene::Hell, {this, take});
+        PublicApi::fastUse(item, 1, Consts::BagItemScene::Hell, {this, take});
     };
     if (app.GameSession->getPlayerInfo().getItemList().contains(token))
         use(token, {});
@@ -212,13 +217,13 @@ void UIHellStage::fight()
     if (app.PveManager->getChallengeTimes().value_or(0) <= 0) return showAddChance();
     openOver(
         *this, make<UIHellTroupe>(road().section),
-        [](auto then) { app.PublicApi->sendSlaveList(then); }, &UIHellTroupe::loadData);
+        [](auto then) { PublicApi::sendSlaveList(then); }, &UIHellTroupe::loadData);
 }
 
 void UIHellStage::sweep()
 {
     if (app.PveManager->getChallengeTimes().value_or(0) <= 0)
-        return app.PublicApi->setErrorNoticeMessage("挑战次数不足，请补充");
+        return PublicApi::setErrorNoticeMessage("挑战次数不足，请补充");
     if (const auto* const stage = app.PveManager->loadUniqueSection(road().section))
         sweepStage(*this, *stage, 1, {.swept = [this] { setAfterSweepShow(); }});
 }

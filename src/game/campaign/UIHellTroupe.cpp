@@ -6,16 +6,18 @@
 #include "engine/ScrollView.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
-#include "game/battle/PveManager.hpp"
+#include "game/campaign/PveManager.hpp"
+#include "game/heroes/HeroRequests.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/LineUpGroup.hpp"
 #include "game/pieces/NumberText.hpp"
 #include "game/pieces/Paging.hpp"
 #include "game/pieces/TimeText.hpp"
-#include "game/pieces/UIStageDetailNotice.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/shop/UIStageDetailNotice.hpp"
 #include "rules/definitions/Card.hpp"
 
 #include <algorithm>
@@ -103,9 +105,8 @@ void UIHellTroupe::fill(Widget& cell, int index)
     }
     cell.setTouchEnabled(true);
     cell.onTap([this, one] { choose(one); });
-    cell.get<Button>("btn_att").onTap([this, one] {
-        openWay(*this, one.isPet ? "UIPetDetaile" : "UISlaveMsg", {.target = one.id});
-    });
+    cell.get<Button>("btn_att").onTap(
+        [this, one] { openWay(*this, one.isPet ? doors::pet : doors::hero, {.target = one.id}); });
     setTime();
 }
 
@@ -125,7 +126,7 @@ void UIHellTroupe::setTime()
 
 void UIHellTroupe::choose(const Candidate& one)
 {
-    const auto refuse = [](const char* why) { app.PublicApi->setErrorNoticeMessage(why); };
+    const auto refuse = [](const char* why) { PublicApi::setErrorNoticeMessage(why); };
     if (one.isPet) return refuse("地狱副本宠物不能上阵");
     if (secondsLeft(one.id) > 0) return;
     const int place = freePlace(trpList);
@@ -158,7 +159,7 @@ void UIHellTroupe::redraw()
 void UIHellTroupe::saveTrpListToOnline() const
 {
     if (trpList == app.GameSession->getFormationData().getHellFormation()) return;
-    app.PublicApi->sendTroupList(Consts::GETORSAVETRP::SAVE, Consts::TROPTYPE::HELL, trpList, {});
+    PublicApi::sendTroupList(Consts::GETORSAVETRP::SAVE, Consts::TROPTYPE::HELL, trpList, {});
 }
 
 void UIHellTroupe::fight()

@@ -8,17 +8,21 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
-#include "game/battle/PveManager.hpp"
-#include "game/common/Rewards.hpp"
-#include "game/overlay/networkconnections.hpp"
+#include "game/account/Rewards.hpp"
+#include "game/campaign/CampaignRequests.hpp"
+#include "game/campaign/PveManager.hpp"
+#include "game/common/PublicApi.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/LineUpGroup.hpp"
-#include "game/pieces/Portraits.hpp"
+#include "game/pieces/Looks.hpp"
 #include "game/pieces/TimeText.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/Portraits.hpp"
 #include "game/scenes/Opening.hpp"
+#include "game/scenes/networkconnections.hpp"
 #include "rules/definitions/Card.hpp"
 
 #include <fmt/format.h>
@@ -33,7 +37,7 @@ static constexpr Color some{63, 143, 43, 255};
 void openMoonPlace(Screen& opener)
 {
     openOver(
-        opener, make<UIMoonPlace>(), [](auto then) { app.PublicApi->Send_HeavenEndless(then); },
+        opener, make<UIMoonPlace>(), [](auto then) { PublicApi::Send_HeavenEndless(then); },
         &UIMoonPlace::update);
 }
 
@@ -46,7 +50,7 @@ UIMoonPlace::UIMoonPlace() : Screen("UIFtue_ghg.ExportJson"), row_(takeTemplate<
     get<Button>("btn_exit").onTap([this] { exit(); });
     get<Button>("btn_start").onTap([this] { start(); });
     get<Button>("btn_getR").onTap([this] { collectReward(); });
-    const auto editLineUp = [this] { openWay(*this, "UITroupe"); };
+    const auto editLineUp = [this] { openWay(*this, doors::lineUp); };
     get<Button>("btn_mesg").onTap(editLineUp);
     onPlaceTap(get<Widget>("line_up"), [editLineUp](int) { editLineUp(); });
 }
@@ -75,7 +79,7 @@ void UIMoonPlace::update(const pb::HeavenEndlessResponse& reply)
     write("num_2", state.has_best_waves(), state.best_waves());
     write("num_3", state.has_current_rank(), state.current_rank());
     write("num_4", state.has_best_rank(), state.best_rank());
-    app.PublicApi->setButtonState(get<Button>("btn_getR"), state.can_reward());
+    PublicApi::setButtonState(get<Button>("btn_getR"), state.can_reward());
     loadRandList(reply);
 }
 
@@ -84,7 +88,7 @@ void UIMoonPlace::updateTime()
     const bool open = time_num > 0;
     get<Label>("time").setText(open ? hoursText(time_num)
                                     : "本次活动已结束，下次开启时间：明天11:30-12:30");
-    app.PublicApi->setButtonState(get<Button>("btn_start"), open);
+    PublicApi::setButtonState(get<Button>("btn_start"), open);
 }
 
 // When the night is over, the next one may have begun.
@@ -94,9 +98,9 @@ void UIMoonPlace::countDown()
     updateTime();
     if (time_num > 0) return;
     countDown_.cancel();
-    app.PublicApi->Send_HeavenEndless({this, [this](const pb::HeavenEndlessResponse& reply) {
-                                           if (agreed(reply)) update(reply);
-                                       }});
+    PublicApi::Send_HeavenEndless({this, [this](const pb::HeavenEndlessResponse& reply) {
+                                       if (agreed(reply)) update(reply);
+                                   }});
 }
 
 void UIMoonPlace::setRemainNumber(const pb::HeavenEndlessItemPB& state)
@@ -156,21 +160,21 @@ void UIMoonPlace::offerChallenge()
 void UIMoonPlace::buyChallenge()
 {
     const PlayerInfo& player = app.GameSession->getPlayerInfo();
-    const auto refuse = [](const char* why) { app.PublicApi->setErrorNoticeMessage(why); };
+    const auto refuse = [](const char* why) { PublicApi::setErrorNoticeMessage(why); };
     if (payed >= 1 && player.vip <= 0) return refuse("充值VIP可继续购买！");
     if (player.cash < price) return refuse("您的钻石数量不足");
     const auto take = [this](const pb::HeavenEndlessBuyChallengeTimeResponse& reply) {
         if (agreed(reply)) setRemainNumber(reply.heavenendlessitem());
     };
-    app.PublicApi->Send_HeavenEndlessBuyTimes({this, take});
+    PublicApi::Send_HeavenEndlessBuyTimes({this, take});
 }
 
 void UIMoonPlace::collectReward()
 {
     const auto take = [this](const pb::HeavenEndlessRewardResponse& reply) {
         if (!agreed(reply)) return;
-        app.PublicApi->setRewardMessage(rewardLines(reply.reward_list()));
-        app.PublicApi->setButtonState(get<Button>("btn_getR"), false);
+        PublicApi::setRewardMessage(rewardLines(reply.reward_list()));
+        PublicApi::setButtonState(get<Button>("btn_getR"), false);
     };
-    app.PublicApi->Send_HeavenEndlessReward({this, take});
+    PublicApi::Send_HeavenEndlessReward({this, take});
 }

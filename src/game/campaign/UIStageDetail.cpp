@@ -7,21 +7,23 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
-#include "game/battle/PveManager.hpp"
 #include "game/campaign/Places.hpp"
+#include "game/campaign/PveManager.hpp"
 #include "game/campaign/Sweep.hpp"
 #include "game/campaign/UISweepNum.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/overlay/networkconnections.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/LineUpGroup.hpp"
-#include "game/pieces/UIStageDetailNotice.hpp"
+#include "game/pieces/Looks.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
+#include "game/scenes/networkconnections.hpp"
+#include "game/shop/UIStageDetailNotice.hpp"
 
 #include <fmt/format.h>
 
@@ -142,10 +144,10 @@ void UIStageDetail::grayButton()
     clean.setVisible(sweeps);
     begin.setPosition(sweeps ? beside : design.width / 2, begin.y());
     get("panel_cost").setPosition(begin.x(), get("panel_cost").y());
-    app.PublicApi->setButtonState(begin, !sweeps || triesLeft);
+    PublicApi::setButtonState(begin, !sweeps || triesLeft);
     const bool grown =
         app.GameSession->getMainRoleIDLevel() >= Consts::LevelToOpenSystem::PVE_sweep;
-    app.PublicApi->setButtonState(clean, stage_.star == allStars && triesLeft && grown);
+    PublicApi::setButtonState(clean, stage_.star == allStars && triesLeft && grown);
 }
 
 // --- Who comes along
@@ -160,7 +162,7 @@ void UIStageDetail::showLineUp()
 
 void UIStageDetail::editLineUp()
 {
-    openWay(*this, "UITroupe");
+    openWay(*this, doors::lineUp);
 }
 
 // --- Off to the fight

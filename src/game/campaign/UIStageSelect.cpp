@@ -4,17 +4,18 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
-#include "game/battle/PveManager.hpp"
 #include "game/campaign/Places.hpp"
+#include "game/campaign/PveManager.hpp"
 #include "game/campaign/UIHellStage.hpp"
 #include "game/campaign/UIStageDetail.hpp"
 #include "game/campaign/UIStageLocked.hpp"
 #include "game/campaign/UIStageUnlock.hpp"
-#include "game/common/Gates.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/common/Sounds.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/Gates.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
 
@@ -349,7 +350,7 @@ void UIStageSelect::pressSection(PlayerSectionInfo& stage, Button& button, Press
 
 void UIStageSelect::openSection(PlayerSectionInfo& stage, bool toSweep)
 {
-    if (const char* const screen = ownScreen(stage.section_id)) return openWay(*this, screen);
+    if (const auto door = ownScreen(stage.section_id)) return openWay(*this, *door);
     if (const define::Floor* const floor = app.GameData->floors.find(stage.floor_id))
         return openCity(floor->city_id, stage.section_id);
     TOGUIDEBYTOUCH(1);

@@ -3,7 +3,7 @@
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
-#include "game/battle/PveManager.hpp"
+#include "game/campaign/PveManager.hpp"
 
 #include <fmt/format.h>
 

@@ -2,12 +2,13 @@
 
 #include "engine/Button.hpp"
 #include "game/App.hpp"
-#include "game/battle/PveManager.hpp"
+#include "game/campaign/PveManager.hpp"
 #include "game/campaign/Sweep.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/pieces/UIStageDetailNotice.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerPetInfo.hpp"
+#include "game/shop/UIStageDetailNotice.hpp"
 
 #include <fmt/format.h>
 
@@ -16,7 +17,7 @@ static constexpr int noLimit = -1;
 
 static void refuse(const std::string& why)
 {
-    app.PublicApi->setErrorNoticeMessage(why);
+    PublicApi::setErrorNoticeMessage(why);
 }
 
 UISweepNum::UISweepNum(PlayerSectionInfo& stage, int remain, std::function<void(int)> sweep,

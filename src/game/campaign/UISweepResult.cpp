@@ -6,6 +6,7 @@
 #include "engine/Slider.hpp"
 #include "game/App.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/NumberText.hpp"
@@ -36,7 +37,7 @@ UISweepResult::UISweepResult(const pb::SectionSweepResponse& reply, const std::s
     auto& button = get<Button>("btn_again");
     button.setLook(whyNotAgain.empty() ? Look::plain : Look::grey);
     button.onTap([this, whyNotAgain, again = std::move(again)] {
-        if (!whyNotAgain.empty()) return app.PublicApi->setErrorNoticeMessage(whyNotAgain);
+        if (!whyNotAgain.empty()) return PublicApi::setErrorNoticeMessage(whyNotAgain);
         const auto next = again;
         exit();
         next();

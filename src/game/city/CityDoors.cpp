@@ -9,8 +9,10 @@
 #include "game/city/CityMap.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/city/Shaking.hpp"
-#include "game/common/Gates.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/overlay/Toasts.hpp"
+#include "game/pieces/Looks.hpp"
+#include "game/player/Gates.hpp"
 #include "game/player/PlayerInfo.hpp"
 
 #include <fmt/format.h>
@@ -28,16 +30,16 @@ struct Building
     Vec2 walk;
     const char* name;
     // Without a screen it unfolds its fan.
-    const char* screen = nullptr;
+    std::optional<Door> screen = {};
     const Gate* gate = nullptr;
 };
 static constexpr Building buildings[]{
     {"main_equip_icon", {170, 375}, {280, 227}, "装备建筑物"},
-    {"main_lottery_icon", {923, 520}, {710, 395}, "", "UILottery", &gates::lottery},
+    {"main_lottery_icon", {923, 520}, {710, 395}, "", doors::lottery, &gates::lottery},
     {"main_operation_icon", {620, 745}, {660, 545}, "英雄建筑物"},
-    {"main_pet_icon", {2110, 955}, {1950, 815}, "宠物建筑物", "UIPet", &gates::pets},
+    {"main_pet_icon", {2110, 955}, {1950, 815}, "宠物建筑物", doors::pets, &gates::pets},
     {"main_PVP_icon", {800, 835}, {850, 665}, "活动副本建筑物"},
-    {"main_task_icon", {1240, 835}, {1165, 685}, "", "UIPostReward", &gates::bounties},
+    {"main_task_icon", {1240, 835}, {1165, 685}, "", doors::bounties, &gates::bounties},
     {"main_WB_icon", {1460, 813}, {1320, 585}, "运营活动建筑物"},
 };
 
@@ -47,21 +49,21 @@ struct FanButton
     std::string_view key;
     const char* picture;
     float x;
-    const char* screen;
+    std::optional<Door> screen;
     const char* page = "";
     const Gate* gate = nullptr;
 };
 static constexpr FanButton fanButtons[]{
-    {"main_equip_icon", "main_equip_icon", "equp", 670, "UIEquipIntensify"},
-    {"main_operation_icon", "main_troup_icon", "troup", 512, "UITroupe"},
-    {"main_operation_icon", "main_skill_icon", "skill", 652, "UISkill"},
-    {"main_operation_icon", "main_star_icon", "star", 798, "UISlaveStar"},
-    {"main_PVP_icon", "main_arena_icon", "arena", 390, "UIArenaSelection", "", &gates::arena},
-    {"main_WB_icon", "main_WB_icon", "WB", 652, "WorldBoss", "", &gates::worldBoss},
-    {"main_PVP_icon", "main_JY_icon", "jy", 530, "UIStageSelect", "elite", &gates::eliteStages},
-    {"main_PVP_icon", "main_TT_icon", "tt", 670, "UIStageSelect", "heaven", &gates::stages},
-    {"main_PVP_icon", "main_Hell_icon", "hell", 810, "UIStageSelect", "hell", &gates::stages},
-    {"main_PVP_icon", "main_guild_icon", "guild", 960, nullptr},
+    {"main_equip_icon", "main_equip_icon", "equp", 670, doors::equipment},
+    {"main_operation_icon", "main_troup_icon", "troup", 512, doors::lineUp},
+    {"main_operation_icon", "main_skill_icon", "skill", 652, doors::skills},
+    {"main_operation_icon", "main_star_icon", "star", 798, doors::stars},
+    {"main_PVP_icon", "main_arena_icon", "arena", 390, doors::arena, "", &gates::arena},
+    {"main_WB_icon", "main_WB_icon", "WB", 652, doors::worldBoss, "", &gates::worldBoss},
+    {"main_PVP_icon", "main_JY_icon", "jy", 530, doors::map, "elite", &gates::eliteStages},
+    {"main_PVP_icon", "main_TT_icon", "tt", 670, doors::map, "heaven", &gates::stages},
+    {"main_PVP_icon", "main_Hell_icon", "hell", 810, doors::map, "hell", &gates::stages},
+    {"main_PVP_icon", "main_guild_icon", "guild", 960, {}},
 };
 static constexpr float fanHeight = 60;
 static constexpr int fanOrder = 100;
@@ -128,7 +130,7 @@ void CityDoors::addBuildings()
     });
     addButton("zhucheng_yx.png", mailbox, mailScale, [this] {
         unVisibleBtn();
-        city_.enter("UIMail");
+        city_.enter(doors::mail);
     });
     newMail_ = &map_.add(make<Image>(loop().pictures.frame("zhucheng_xf.png")), iconOrder);
     newMail_->setName("new_mail");
@@ -164,7 +166,7 @@ void CityDoors::setFunIcon()
         button.setVisible(false);
         button.onTap([this, &row] { pressFan(row); });
         fans_.push_back(&button);
-        if (!row.screen) app.PublicApi->makeImageGray(button, true);
+        if (!row.screen) PublicApi::makeImageGray(button, true);
     }
 }
 
@@ -192,7 +194,7 @@ void CityDoors::press(std::string_view key)
     city_.setBusy(true);
     showIconShining(key, [this, &one] {
         city_.setBusy(false);
-        city_.enter(one.screen);
+        city_.enter(*one.screen);
     });
 }
 
@@ -216,9 +218,9 @@ void CityDoors::pressFan(const FanButton& row)
     TOGUIDEBYTOUCH(1);
     unVisibleBtn(row.key);
     if (!row.screen)
-        app.PublicApi->setErrorNoticeMessage("公会功能即将开放，敬请期待...");
+        PublicApi::setErrorNoticeMessage("公会功能即将开放，敬请期待...");
     else if (!row.gate || row.gate->passes())
-        city_.enter(row.screen, {.page = row.page});
+        city_.enter(*row.screen, {.page = row.page});
 }
 
 void CityDoors::unVisibleBtn(std::string_view entered)

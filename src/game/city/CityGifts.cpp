@@ -46,8 +46,8 @@ CityGifts::CityGifts(MainScene& city, Screen& ui)
     };
     onPress(lb_btn, [this] { openPresent(); });
     onPress(yyhd_btn, [this] { openActivities(); });
-    onPress(sclb_btn, [this] { city_.enter("UIFtue", {.page = "sc"}); });
-    onPress(yygl_btn, [this] { city_.enter("UIFtue", {.page = "yy"}); });
+    onPress(sclb_btn, [this] { city_.enter(doors::activities, {.page = "sc"}); });
+    onPress(yygl_btn, [this] { city_.enter(doors::activities, {.page = "yy"}); });
     setBtnGuang(yyhd_btn, false);
     setBtnGuang(sclb_btn, true);
     setBtnGuang(yygl_btn, true);
@@ -60,14 +60,16 @@ CityGifts::CityGifts(MainScene& city, Screen& ui)
 void CityGifts::openPresent()
 {
     TOGUIDEBYTOUCH(1);
-    city_.enter("UIFtueLB", {.target = lb_type == activation ? activationGift : newcomerGift});
+    city_.enter(doors::giftPack, {.target = lb_type == activation ? activationGift : newcomerGift});
 }
 
 // On the page where something waits.
 void CityGifts::openActivities()
 {
     const CompleteActivity& waiting = player().getCompleteActivity();
-    city_.enter("UIFtue", {.page = waiting.dljl.any() ? "dl" : waiting.tjhf.any() ? "tj" : ""});
+    city_.enter(doors::activities, {.page = waiting.dljl.any()   ? "dl"
+                                            : waiting.tjhf.any() ? "tj"
+                                                                 : ""});
 }
 
 bool CityGifts::updateLBType()

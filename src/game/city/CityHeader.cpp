@@ -9,14 +9,16 @@
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/common/Sounds.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/NumberText.hpp"
-#include "game/pieces/Portraits.hpp"
 #include "game/pieces/TimeText.hpp"
-#include "game/pieces/UIShopFastBuy.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/Portraits.hpp"
 #include "game/player/SlaveManager.hpp"
+#include "game/shop/UIShopFastBuy.hpp"
 
 #include <fmt/format.h>
 
@@ -65,20 +67,18 @@ void CityHeader::listen()
             act();
         });
     };
-    const auto leadsTo = [this](const char* screen) {
-        return [this, screen] { city_.enter(screen); };
-    };
+    const auto leadsTo = [this](Door screen) { return [this, screen] { city_.enter(screen); }; };
     for (const char* const part : {"hero_header_vip", "hero_header_vip_bg", "hero_header_vip_add"})
-        onPress(part, leadsTo("UIVip"), "VIP");
-    onPress("hero_header_panel", leadsTo("UIPlayerMessage"));
+        onPress(part, leadsTo(doors::vip), "VIP");
+    onPress("hero_header_panel", leadsTo(doors::profile));
     onPress("energy_add", [this] {
         addFastBuy(city_, {.type = Consts::FastGoodsTypeDefine::TYPE_ENERGY, .use = useEnergy});
     });
     onPress("cash_add", [this] {
         if (app.canRecharge)
-            city_.enter("UIShopRechargeDiamond");
+            city_.enter(doors::recharge);
         else
-            app.PublicApi->setErrorNoticeMessage("尚未开启充值", "#WHEAT");
+            PublicApi::setErrorNoticeMessage("尚未开启充值", "#WHEAT");
     });
     onPress("Button_sound", [this] {
         setIsSound(!getIsSound());
@@ -90,7 +90,7 @@ void CityHeader::listen()
 
 void CityHeader::tellExperience()
 {
-    city_.enter("FastGo");
+    city_.enter(doors::navigator);
 }
 
 void CityHeader::showMusic()
@@ -156,10 +156,10 @@ void CityHeader::updateEnergy()
     ui_.get<Label>("hero_tili_time").setText(minutesText(left % hour));
     if (left > 0 || asking_) return;
     asking_ = true;
-    app.PublicApi->Send_Player_Info({&ui_, [this](bool) {
-                                         asking_ = false;
-                                         updateHeroData();
-                                     }});
+    PublicApi::Send_Player_Info({&ui_, [this](bool) {
+                                     asking_ = false;
+                                     updateHeroData();
+                                 }});
 }
 
 void CityHeader::slideTab(bool out)

@@ -41,17 +41,16 @@ CityQuests::CityQuests(MainScene& city, Screen& ui)
               .rewardSpScene =
                   [this](int quest) { flyToHeader(city_, quests().getQuestRewardList(quest)); }}),
           panelOrder)),
-      ways_(std::make_shared<QuestWays>(
-          QuestWays{.progressQuest = [this](int quest) { progressQuest(quest); },
-                    .moveToNPC = [this](int npc) { moveToNPC(npc); },
-                    .getBuildingPosition =
-                        [this](std::string_view building, std::string_view button,
-                               std::function<void()> there) {
-                            getBuildingPosition(building, button, std::move(there));
-                        },
-                    .toPage = [this](std::string_view screen,
-                                     const Errand& errand) { city_.enter(screen, errand); },
-                    .city = &city_}))
+      ways_(std::make_shared<QuestWays>(QuestWays{
+          .progressQuest = [this](int quest) { progressQuest(quest); },
+          .moveToNPC = [this](int npc) { moveToNPC(npc); },
+          .getBuildingPosition =
+              [this](std::string_view building, std::string_view button,
+                     std::function<void()> there) {
+                  getBuildingPosition(building, button, std::move(there));
+              },
+          .toPage = [this](Door screen, const Errand& errand) { city_.enter(screen, errand); },
+          .city = &city_}))
 {
     setQuestWays(ways_);
 }

@@ -3,9 +3,9 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
-#include "game/boot/LocalConfig.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/city/MainScene.hpp"
+#include "game/common/LocalConfig.hpp"
 #include "game/common/Sounds.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/guide/NewHandGuideManager.hpp"
@@ -48,7 +48,7 @@ void CityScene::onEnter()
     using namespace Consts::BackToMainScene;
     const Value from = app.GameSession->getEnterMainScentype();
     if (from == MainScenEnterStage || from == NextSection)
-        afterFrames(1, [this] { openWay(*gameLayer, "UIStageSelect"); });
+        afterFrames(1, [this] { openWay(*gameLayer, doors::map); });
 }
 
 void CityScene::onExit()

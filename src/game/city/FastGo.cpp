@@ -7,10 +7,11 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
-#include "game/battle/PveManager.hpp"
+#include "game/campaign/PveManager.hpp"
 #include "game/city/ItemWays.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/pieces/Goods.hpp"
+#include "game/pieces/Looks.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/StarManager.hpp"
@@ -130,7 +131,7 @@ static void showWay(Widget& row, const ItemWay& way)
     text.setColor(way.color);
     row.get<Label>("Label_num").setText(way.number);
     row.get<Label>("Label_name").setText(way.name);
-    app.PublicApi->setButtonState(row.get<Button>("Button_go"), way.go != nullptr);
+    PublicApi::setButtonState(row.get<Button>("Button_go"), way.go != nullptr);
 }
 
 // What drops everywhere has hundreds.

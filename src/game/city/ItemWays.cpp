@@ -7,8 +7,8 @@
 #include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/common/Find.hpp"
-#include "game/common/Gates.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/Gates.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
 
@@ -33,7 +33,7 @@ static const PlayerInfo& player()
     return app.GameSession->getPlayerInfo();
 }
 
-static Go opens(const char* screen, const Errand& errand = {})
+static Go opens(Door screen, const Errand& errand = {})
 {
     return [=](MainScene& city) { city.enter(screen, errand); };
 }
@@ -125,7 +125,7 @@ static void addActivities(std::vector<ItemWay>& found, int item)
             found.push_back({.icon = group.icon,
                              .text = "活动获取",
                              .color = yellow,
-                             .go = onlyIf(usable, opens("UIFtue", {.page = group.page}))});
+                             .go = onlyIf(usable, opens(doors::activities, {.page = group.page}))});
     }
 }
 
@@ -143,13 +143,12 @@ static void addStages(std::vector<ItemWay>& found, int item, int type, const cha
         if (stage.type != type || !gives(stage.sweepReward(), item)) continue;
         const bool hell = type == ChapterType::HELL;
         const bool usable = stage.can_play == 1 && !(hell && stage.is_play);
-        found.push_back(
-            {.icon = icon,
-             .text = text,
-             .color = green,
-             .number = hell ? hellNumber(stage.section_id) : stageNumber(stage),
-             .name = stage.section_name,
-             .go = onlyIf(usable, opens("UIStageSelect", {.target = stage.section_id}))});
+        found.push_back({.icon = icon,
+                         .text = text,
+                         .color = green,
+                         .number = hell ? hellNumber(stage.section_id) : stageNumber(stage),
+                         .name = stage.section_name,
+                         .go = onlyIf(usable, opens(doors::map, {.target = stage.section_id}))});
     }
 }
 
@@ -164,7 +163,7 @@ static void addArena(std::vector<ItemWay>& found, int item)
             {.icon = "fg_arena.png",
              .text = "竞技场换取",
              .color = red,
-             .go = onlyIf(gates::arena.isOpen(), opens("UIArenaSelection", {.page = "store"}))});
+             .go = onlyIf(gates::arena.isOpen(), opens(doors::arena, {.page = "store"}))});
 }
 
 static void addWorldBoss(std::vector<ItemWay>& found, int item)
@@ -175,7 +174,7 @@ static void addWorldBoss(std::vector<ItemWay>& found, int item)
         found.push_back({.icon = "fg_world_boss.png",
                          .text = "世界BOSS",
                          .color = yellow,
-                         .go = onlyIf(gates::worldBoss.isOpen(), opens("WorldBoss"))});
+                         .go = onlyIf(gates::worldBoss.isOpen(), opens(doors::worldBoss))});
 }
 
 static void addLottery(std::vector<ItemWay>& found, int item)
@@ -186,12 +185,12 @@ static void addLottery(std::vector<ItemWay>& found, int item)
         found.push_back({.icon = "fg_lottery.png",
                          .text = "奖券抽奖",
                          .color = red,
-                         .go = onlyIf(gates::lottery.isOpen(), opens("UILottery"))});
+                         .go = onlyIf(gates::lottery.isOpen(), opens(doors::lottery))});
 }
 
 static Go toShelf(int shelf)
 {
-    return onlyIf(gates::shop.isOpen(), opens("UIShopMenu", {.target = shelf}));
+    return onlyIf(gates::shop.isOpen(), opens(doors::shop, {.target = shelf}));
 }
 
 static void addStore(std::vector<ItemWay>& found, int item)
@@ -239,7 +238,7 @@ std::vector<ItemWay> getExperienceWays()
     return {{.icon = "fg_battle.png",
              .text = "挑战副本",
              .color = green,
-             .go = onlyIf(gates::stages.isOpen(), opens("UIStageSelect"))},
+             .go = onlyIf(gates::stages.isOpen(), opens(doors::map))},
             {.icon = "fg_main_task.png", .text = "完成任务", .color = green, .go = toStory()},
             {.icon = "fg_side_task.png",
              .text = "接悬赏令",

@@ -3,6 +3,7 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/boot/IdleWatch.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityGifts.hpp"
@@ -13,15 +14,17 @@
 #include "game/city/NPC.hpp"
 #include "game/city/QuestTracker.hpp"
 #include "game/common/Find.hpp"
-#include "game/common/Gates.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/guide/NewHandGuideManager.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/Gates.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/quest/QuestReports.hpp"
+#include "game/quest/QuestRequests.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "rules/Tasks.hpp"
 
@@ -60,11 +63,11 @@ ResourceTable MainScene::getResources()
                                   }};
     };
     table.api = {
-        [agreedOnly](auto done) { app.PublicApi->Send_Player_Info_Player(agreedOnly(done)); },
-        [agreedOnly](auto done) { app.PublicApi->Send_Player_Info_Bag(agreedOnly(done)); },
-        [agreedOnly](auto done) { app.PublicApi->Send_Player_Info_Chapter(agreedOnly(done)); },
+        [agreedOnly](auto done) { PublicApi::Send_Player_Info_Player(agreedOnly(done)); },
+        [agreedOnly](auto done) { PublicApi::Send_Player_Info_Bag(agreedOnly(done)); },
+        [agreedOnly](auto done) { PublicApi::Send_Player_Info_Chapter(agreedOnly(done)); },
         [agreedOnly](auto done) {
-            app.PublicApi->Send_Quest_List(pb::DefineQuestItem::TYPE_THROWAWAY, agreedOnly(done));
+            PublicApi::Send_Quest_List(pb::DefineQuestItem::TYPE_THROWAWAY, agreedOnly(done));
         },
     };
     return table;
@@ -122,13 +125,13 @@ void MainScene::__setup_buttons()
     static constexpr struct
     {
         const char* button;
-        const char* screen;
+        Door screen;
         const Gate* gate;
         const char* feature = "";
-    } rows[]{{"btn_stage", "UIStageSelect", &gates::stages},
-             {"btn_shoucong", "UIShopMenu", &gates::shop, "Shop"},
-             {"btn_goddess", "UIGoddess", nullptr, "Goddess"},
-             {"button_bag", "UIBag", nullptr}};
+    } rows[]{{"btn_stage", doors::map, &gates::stages},
+             {"btn_shoucong", doors::shop, &gates::shop, "Shop"},
+             {"btn_goddess", doors::goddesses, nullptr, "Goddess"},
+             {"button_bag", doors::bag, nullptr}};
     for (const auto& row : rows)
         _ui_layer.get<Widget>(row.button).onTap([this, &row] {
             unVisibleBtn(row.feature);
@@ -139,25 +142,25 @@ void MainScene::__setup_buttons()
 
 // Some quests are done on other screens: those are asked for anew when the player is back. That he
 // has visited a screen is something that the server can't see.
-void MainScene::enter(std::string_view screen, const Errand& errand)
+void MainScene::enter(Door door, const Errand& errand)
 {
     struct Hook
     {
-        std::string_view screen;
+        Door screen;
         int task;
         int target = 0;
     };
     static constexpr Hook hooks[]{
-        {"UIPet", task::callPet},         {"UISkill", task::learn},
-        {"UISkill", task::train},         {"UISkill", 2005},
-        {"UISlaveStar", task::raiseStar}, {"UISlaveStar", task::recruit},
-        {"UISlaveStar", task::drink},     {"UIPostReward", task::visit, 119},
-        {"UIVip", task::visit, 112},
+        {doors::pets, task::callPet},    {doors::skills, task::learn},
+        {doors::skills, task::train},    {doors::skills, 2005},
+        {doors::stars, task::raiseStar}, {doors::stars, task::recruit},
+        {doors::stars, task::drink},     {doors::bounties, task::visit, 119},
+        {doors::vip, task::visit, 112},
     };
     const QuestManager& quests = app.GameSession->getQuest();
     for (const auto& running : quests.getRunningQuestTask())
         for (const Hook& hook : hooks) {
-            if (hook.screen != screen || hook.task != running.task) continue;
+            if (hook.screen != door || hook.task != running.task) continue;
             if (hook.target && hook.target != running.id) continue;
             _askAgain.insert(running.quest);
             const bool story = running.quest == quests.getCurrentMainQuestID();
@@ -165,17 +168,17 @@ void MainScene::enter(std::string_view screen, const Errand& errand)
                 quests.getQuestState(running.quest) == QuestState::INPROCESS)
                 sendTaskDo(running.quest, running.task, 1);
         }
-    if (screen == "UIStageSelect" && ways().contains(screen))
+    if (door == doors::map)
         checkEnterPVE(errand);
     else
-        openWay(*this, screen, errand);
+        openWay(*this, door, errand);
 }
 
 // Clouds draw over the city while the map is put there.
 void MainScene::checkEnterPVE(const Errand& errand)
 {
     app.Effect->addBattleSceneEffect({this, [this, errand] {
-                                          openWay(*this, "UIStageSelect", errand);
+                                          openWay(*this, doors::map, errand);
                                           app.Effect->removeBattleSceneEffect();
                                       }});
 }
@@ -210,14 +213,11 @@ void MainScene::onEnter()
 void MainScene::checkEnterMainSceneType()
 {
     using namespace Consts::BackToMainScene;
-    static const std::map<Value, const char*> screens{
-        {WorldBoss, "WorldBoss"},
-        {PVP, "UIArenaSelection"},
-        {EQUIPSTRENGTHEN, "UIEquipIntensify"},
-        {SKILLSTRENGTHEN, "UISkill"},
-        {HEROSTRENGTHEN, "UISlaveStar"},
-        {PETSTRENGTHEN, "UIPet"},
-        {HeavenGate, "HeavenGateMain"},
+    static const std::map<Value, Door> screens{
+        {WorldBoss, doors::worldBoss},       {PVP, doors::arena},
+        {EQUIPSTRENGTHEN, doors::equipment}, {SKILLSTRENGTHEN, doors::skills},
+        {HEROSTRENGTHEN, doors::stars},      {PETSTRENGTHEN, doors::pets},
+        {HeavenGate, doors::camp},
     };
     const auto* const screen = findIn(screens, app.GameSession->getEnterMainScentype());
     if (!screen) return;
@@ -237,8 +237,8 @@ void MainScene::greet()
     fmt::print("当前账号不需要新手\n");
     _gifts->updateLBType();
     _doors->setBtnHX();
-    if (ways().contains("UIFtue"))
-        enter("UIFtue");
+    if (ways().contains(doors::activities))
+        enter(doors::activities);
     else
         _tracker->reFreshQuestState();
 }

@@ -38,7 +38,7 @@ public:
     QuestTracker& tracker() const { return *_tracker; }
 
     // Opens a screen over the city, see Ways.hpp.
-    void enter(std::string_view screen, const Errand& errand = {});
+    void enter(Door door, const Errand& errand = {});
     void unVisibleBtn(std::string_view entered = {}); // folds the fans, see CityDoors
     // Takes no press until whatever was pressed is there.
     void setBusy(bool busy) { _cover.setVisible(busy); }

@@ -10,11 +10,12 @@
 #include "game/guide/Guides.hpp"
 #include "game/guide/NewHandGuideManager.hpp"
 #include "game/guide/UIGuide.hpp"
-#include "game/pieces/UIRichText.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/quest/QuestReports.hpp"
 #include "game/quest/UIQuest.hpp"
+#include "game/scenes/UIRichText.hpp"
 
 #include <fmt/format.h>
 
@@ -116,10 +117,10 @@ void QuestTracker::press(bool tells)
     city_.unVisibleBtn();
     const auto id = quests().getCurrentMainQuestID();
     const QuestInfo* const quest = id ? quests().getQuestDataByID(*id) : nullptr;
-    if (!quest) return app.PublicApi->setErrorNoticeMessage("暂时还没有任务哦");
+    if (!quest) return PublicApi::setErrorNoticeMessage("暂时还没有任务哦");
     const int level = quest->define.accept_lv;
     if (level > app.GameSession->getPlayerInfo().level) {
-        app.PublicApi->setErrorNoticeMessage(fmt::format("此任务{}级可解锁", level));
+        PublicApi::setErrorNoticeMessage(fmt::format("此任务{}级可解锁", level));
         constexpr Rect experience{235, 705, 0, 0};
         return TOQUESTGUIDE(experience, *loop().scenes.current(), 1);
     }

@@ -4,6 +4,7 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
+#include "game/bag/BagRequests.hpp"
 #include "game/pieces/Attributes.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCard.hpp"
@@ -28,10 +29,10 @@ UIPlayerMessage::UIPlayerMessage() : Screen("UIMainHeroMessage.ExportJson")
 {
     get<Button>("back").onTap([this] { exit(); });
     get<Button>("close_all").onTap([this] { exit(); });
-    get<Button>("btn_cdkey").onTap([this] { openWay(*this, "CDkey"); });
+    get<Button>("btn_cdkey").onTap([this] { openWay(*this, doors::giftCode); });
     setHeroMes();
     setSkill();
-    app.PublicApi->Send_Quest_eqpDetile(hero().card_type, {this, [this](bool) { setEquip(); }});
+    PublicApi::Send_Quest_eqpDetile(hero().card_type, {this, [this](bool) { setEquip(); }});
 }
 
 void UIPlayerMessage::setHeroMes()

@@ -1,5 +1,8 @@
 // What the client asks the server about goddesses and the runes they wear.
 
+#include "game/goddess/GoddessRequests.hpp"
+
+#include "game/account/Rewards.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -58,7 +61,7 @@ void PublicApi::summonGoddess(int id, Then<bool> then)
     // She may have brought a rune.
     const auto lookForRunes = [then](bool risen) {
         if (!risen) return then(false);
-        app.PublicApi->getRuneList({engine::forever, [then](bool) { then(true); }});
+        PublicApi::getRuneList({engine::forever, [then](bool) { then(true); }});
     };
     askFor(api::GoddessSummon, id, {}, {engine::forever, lookForRunes}, rise);
 }

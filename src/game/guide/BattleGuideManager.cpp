@@ -4,7 +4,7 @@
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/StartBattle.hpp"
-#include "game/boot/LocalConfig.hpp"
+#include "game/common/LocalConfig.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/guide/OpeningStage.hpp"
 #include "game/guide/UIBattleGuide.hpp"

@@ -2,7 +2,9 @@
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/common/Find.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/guide/UIGuide.hpp"
 #include "game/player/PlayerInfo.hpp"
 
@@ -73,7 +75,7 @@ void FunGuideManager::send(std::string_view feature)
         else if (role == app.GameSession->getPlayerID())
             funGuides().setStatesByName(name, true);
     };
-    app.PublicApi->send_Player_Guide(FunGuideList.find(feature)->second.id, {forever, heard});
+    PublicApi::send_Player_Guide(FunGuideList.find(feature)->second.id, {forever, heard});
 }
 
 bool FunGuideManager::getStatesByName(std::string_view feature) const

@@ -2,7 +2,7 @@
 
 #include "engine/Image.hpp"
 #include "engine/Loop.hpp"
-#include "game/pieces/UIRichText.hpp"
+#include "game/scenes/UIRichText.hpp"
 
 #include <fmt/format.h>
 

@@ -2,6 +2,7 @@
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/campaign/StageGuide.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/CityDoors.hpp"
@@ -11,6 +12,7 @@
 #include "game/city/FanGuide.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/common/Find.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/guide/UINewHandGuide.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/scenes/Shown.hpp"
@@ -139,7 +141,7 @@ void NewHandGuideManager::report(int position)
     state_ = State::reporting;
     coming_ = position;
     const auto told = [position](bool yes) { newHandGuide().reported(position, yes); };
-    app.PublicApi->Send_Player_Tutorial(find(position)->new_id, {forever, told});
+    PublicApi::Send_Player_Tutorial(find(position)->new_id, {forever, told});
 }
 
 void NewHandGuideManager::reported(int position, bool agreed)
@@ -177,7 +179,7 @@ void NewHandGuideManager::showPresent()
         if (told && !there) return newHandGuide().finish();
         newHandGuide().draw();
     };
-    app.PublicApi->Send_Player_Info_Bag({forever, look});
+    PublicApi::Send_Player_Info_Bag({forever, look});
 }
 
 void NewHandGuideManager::draw()
@@ -203,7 +205,7 @@ void NewHandGuideManager::exit()
 
 void NewHandGuideManager::finish()
 {
-    app.PublicApi->Send_Player_Tutorial(find(endGuideId)->new_id);
+    PublicApi::Send_Player_Tutorial(find(endGuideId)->new_id);
     exit();
 }
 
@@ -273,11 +275,11 @@ void NewHandGuideManager::resume(MainScene& city, int group)
         app.GameSession->setEnterMainScentype(Way::NextSection);
         app.GameSession->setNextSectionId(firstStage);
         waitFor(step.guide_id);
-        return city.enter("UIStageSelect");
+        return city.enter(doors::map);
     }
     if (step.guide_id == "stage_2") {
         waitFor(step.guide_id);
-        return city.enter("UIStageSelect", {.page = "guide"});
+        return city.enter(doors::map, {.page = "guide"});
     }
     toGuide(nowGuideID);
 }
@@ -303,7 +305,7 @@ void NewHandGuideManager::resumeQuest(MainScene& city, const TutorialStep& step)
         if (!quests.getQuestDataByID(quest)->tasks.contains(task::win))
             return toGuide(getIdByGuideId(opening->next_guide_list.inProcess));
         waitFor(opening->next_guide_list.inProcess);
-        return city.enter("UIStageSelect", {.page = "guide"});
+        return city.enter(doors::map, {.page = "guide"});
     default: return toGuide(nowGuideID);
     }
 }

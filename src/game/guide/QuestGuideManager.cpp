@@ -7,9 +7,9 @@
 #include "game/common/Utils.hpp"
 #include "game/guide/FunGuideManager.hpp"
 #include "game/guide/UIGuide.hpp"
-#include "game/pieces/UIShopFastBuy.hpp"
 #include "game/player/GameData.hpp"
 #include "game/quest/QuestWays.hpp"
+#include "game/shop/UIShopFastBuy.hpp"
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
@@ -130,25 +130,25 @@ void QuestGuideManager::intoPage(const Step& step)
 {
     struct Page
     {
-        const char* screen;
+        Door screen;
         const char* part = "";
     };
-    constexpr Page map{"UIStageSelect", "guide"};
+    constexpr Page map{doors::map, "guide"};
     static const std::map<std::string_view, Page> pages{
         {"PVE", map},
         {"GoddessWake", map}, // her palace is a place of the map
         {"WearRune", map},
-        {"sweep", {"UIStageSelect", "sweep"}},
-        {"bag", {"UIBag"}},
-        {"equip", {"UIEquipIntensify"}},
-        {"main_lottery_icon", {"UILottery"}},
-        {"troup", {"UITroupe"}},
-        {"star", {"UISlaveStar"}},
-        {"main_skill_icon", {"UISkill"}},
-        {"main_pet_icon", {"UIPet"}},
-        {"worldboss", {"WorldBoss"}},
-        {"arena", {"UIArenaSelection"}},
-        {"task", {"UIPostReward"}},
+        {"sweep", {doors::map, "sweep"}},
+        {"bag", {doors::bag}},
+        {"equip", {doors::equipment}},
+        {"main_lottery_icon", {doors::lottery}},
+        {"troup", {doors::lineUp}},
+        {"star", {doors::stars}},
+        {"main_skill_icon", {doors::skills}},
+        {"main_pet_icon", {doors::pets}},
+        {"worldboss", {doors::worldBoss}},
+        {"arena", {doors::arena}},
+        {"task", {doors::bounties}},
     };
     const auto ways = questWays();
     // This one is about the first of its kind, whatever it names.

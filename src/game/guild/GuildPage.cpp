@@ -1,9 +1,9 @@
 #include "game/guild/GuildPage.hpp"
 
 #include "engine/Button.hpp"
-#include "game/overlay/networkconnections.hpp"
-#include "game/pieces/UIRichText.hpp"
+#include "game/pieces/Help.hpp"
 #include "game/scenes/Opening.hpp"
+#include "game/scenes/UIRichText.hpp"
 
 #include <fmt/format.h>
 
@@ -99,7 +99,7 @@ void GuildPage::bindButtons(const std::string& name)
             case exits: return exit();
             case closesAll: return back();
             case returnsToList: return returnToGuild();
-            case helps: return openHelp();
+            case helps: return openHelp(*this, "guild");
             case turns: return turnList();
             case searches: std::puts("搜索搜索");
             }
@@ -139,19 +139,4 @@ void GuildPage::turnList()
 {
     get("button_change").setRotation(get("button_change").rotation() + 180);
     for (const char* const list : {"list_1", "list_2"}) get(list).setVisible(!get(list).visible());
-}
-
-void GuildPage::openHelp()
-{
-    openOver(*this,
-             networkconnections::information(
-                 "公会",
-                 "<white>1：当人物等级达到</><stageyellow>40级</><white>，就可以加入公会。</>"
-                 "<newline/>"
-                 "<white>2：进入公会界面后，可以查看现有公会信息以及申请加入公会，等待申请通过就"
-                 "可以加入想要进入的公会。如果想要自己创建公会的话，可以点击公会栏界面上方的“创建"
-                 "公会”。</><newline/>"
-                 "<white>3：创建公会需要填写公会名称，并且要消耗</><stageyellow> 100000金币</>"
-                 "<white>。</>"),
-             {.hidesOpener = false});
 }

@@ -19,7 +19,6 @@ private:
     void bindButtons(const std::string& name);
     void addTexts(const std::string& name);
     void open(const std::string& name);
-    void openHelp();
     void turnList();
     GuildPage* pageBelow() const { return dynamic_cast<GuildPage*>(opener()); }
 };

@@ -1,6 +1,10 @@
 // What the client asks the server about heroes: who fights, their skills and their stars.
 
+#include "game/heroes/HeroRequests.hpp"
+
+#include "game/account/Rewards.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
@@ -39,16 +43,21 @@ void PublicApi::sendTroupList(int status, int type, const LineUp& lineUp, Then<b
             entry.set_id(std::to_string(card_type));
         }
     };
-    ask(api::TroupList, fill, [=, this](const pb::SlaveFormationResponse& reply) {
+    ask(api::TroupList, fill, [=](const pb::SlaveFormationResponse& reply) {
         if (agreed(reply)) {
             app.GameSession->getFormationData().setDefensePower(reply.defense_power());
             if (status == Consts::GETORSAVETRP::SAVE) keep(type, lineUp);
         }
         tell(then, reply);
         // It may well make room for another.
-        const engine::Then<> listener = troupListener_;
+        const engine::Then<> listener = app.GameSession->troupListener;
         listener();
     });
+}
+
+void PublicApi::setCallBack(Then<> then)
+{
+    app.GameSession->troupListener = std::move(then);
 }
 
 void PublicApi::sendSlaveList(Then<const pb::SlaveListResponse&> then)

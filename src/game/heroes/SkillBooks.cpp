@@ -61,7 +61,7 @@ void SkillBooks::showBook(Widget& slot, const SkillDetail::Books& book)
     slot.get<Label>("text_num").setText(std::to_string(num));
     slot.get<Label>("text_num").setColor(num < book.total ? missingColor : enoughColor);
     slot.get<Label>("text_total").setText(fmt::format("/{}", book.total));
-    slot.onTap([this, id = book.item_id] { openWay(screen_, "FastGo", {.target = id}); });
+    slot.onTap([this, id = book.item_id] { openWay(screen_, doors::navigator, {.target = id}); });
 }
 
 std::size_t SkillBooks::firstMissing() const

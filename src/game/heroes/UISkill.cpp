@@ -4,9 +4,12 @@
 #include "engine/Slider.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
+#include "game/bag/BagRequests.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/heroes/HeroRequests.hpp"
 #include "game/heroes/UISkillAtt.hpp"
-#include "game/overlay/networkconnections.hpp"
+#include "game/overlay/Toasts.hpp"
+#include "game/pieces/Help.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/SkillCell.hpp"
 #include "game/player/FormationData.hpp"
@@ -86,10 +89,10 @@ UISkill::UISkill()
       rows_(get<ScrollView>("ScrollView_7"), takeTemplate<Widget>("skill_bg"), 1, rowStep)
 {
     get<Button>("close").onTap([this] { exitAll(); });
-    get<Button>("Button_12").onTap([this] { openHelp(); });
+    get<Button>("Button_12").onTap([this] { openHelp(*this, "skills"); });
 
     // They are here since the log-in. There may be some by now.
-    if (player().getSkillBookList().empty()) app.PublicApi->Send_skill_Bag({});
+    if (player().getSkillBookList().empty()) PublicApi::Send_skill_Bag({});
 
     const std::vector<int> heroes = heroListID();
     rows_.build(static_cast<int>(heroes.size()), [this, heroes](Widget& row, int index) {
@@ -113,7 +116,7 @@ void UISkill::fillRow(Widget& row, int card_type)
 {
     row.setTag(card_type);
     row.get<Widget>("slave_msg").onTap([this, card_type] {
-        openWay(*this, "UISlaveMsg", {.target = card_type});
+        openWay(*this, doors::hero, {.target = card_type});
     });
     for (int i = 1; i <= slots; ++i)
         row.get<Widget>(fmt::format("slot_{}", i)).onPress([this](Press press, const Touch&) {
@@ -148,7 +151,7 @@ Widget* UISkill::showRow(Widget& row)
     for (int i = 0; i < passiveSlots; ++i) {
         Widget& slot = nextSlot();
         showLockedSkill(slot);
-        slot.onTap([] { app.PublicApi->setErrorNoticeMessage("被动技：暂未开放"); });
+        slot.onTap([] { PublicApi::setErrorNoticeMessage("被动技：暂未开放"); });
     }
     while (shown < slots) nextSlot().setVisible(false);
     return guided;
@@ -212,22 +215,5 @@ void UISkill::sendSkillDetail(int card_type, int index, const Then<bool>& then)
             asked_.erase(card_type);
         then(yes && UISkillAtt::nextStep(card_type, index));
     };
-    app.PublicApi->Send_Skill_Detail(player().cardOf(card_type)->id, card_type, {this, answered});
-}
-
-void UISkill::openHelp()
-{
-    openOver(
-        *this,
-        networkconnections::information(
-            "技能介绍",
-            "<white>角色在这里可以学习到主动和自动技能。</><newline/>"
-            "<white>1、主动技能：可以手动操作的技能，解锁等级分别为：5，10，25，35级。</><newline/>"
-            "<white>2、自动技能：不能手动操作，自动发出的技能，解锁等级为5，15级。</><newline/>"
-            "<white>3、学习技能需要消耗相应材料，如材料不足，可使用钻石快速升级。</><newline/>"
-            "<white>4、材料获取途径：1）普通和精英副本通关奖励 2）抽奖获得 3）剧情任务奖励 "
-            "4）竞技场奖励。</><newline/>"
-            "<white>5、技能等级越高效果越好。</>",
-            helpHeight),
-        {.hidesOpener = false});
+    PublicApi::Send_Skill_Detail(player().cardOf(card_type)->id, card_type, {this, answered});
 }

@@ -26,7 +26,6 @@ private:
     void openSkill(int card_type, int index);
     void guide(class UISkillAtt& panel, int card_type, int index);
     void sendSkillDetail(int card_type, int index, const Then<bool>& then);
-    void openHelp();
     void pointAt(const Widget& row, const Widget& slot);
 
     const std::string guide_skill_id; // that a quest leads to, if one does

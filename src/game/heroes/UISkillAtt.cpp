@@ -3,10 +3,13 @@
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
-#include "game/common/Gates.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/heroes/HeroRequests.hpp"
+#include "game/overlay/Toasts.hpp"
+#include "game/pieces/Looks.hpp"
 #include "game/pieces/NumberText.hpp"
 #include "game/pieces/SkillCell.hpp"
+#include "game/player/Gates.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SkillManager.hpp"
 #include "game/player/SlaveManager.hpp"
@@ -109,7 +112,7 @@ std::string UISkillAtt::refusal(const std::string& payType) const
 {
     const int level = std::max(step_->unlock_level, step_->upgrade_level);
     if (player().cardOf(card_type_)->level < level)
-        return app.PublicApi->levelMessage(level, app.SlaveManager->getSkillName(step_->skill_id));
+        return PublicApi::levelMessage(level, app.SlaveManager->getSkillName(step_->skill_id));
     if (payType == "cash" && player().cash < step_->cash) return "钻石不足";
     if (payType == "coin" && player().coin < step_->coin) return "金币不足";
     if (payType == "coin" && !books_.enough()) return booksMissing;
@@ -121,7 +124,7 @@ void UISkillAtt::study(const std::string& payType)
 {
     if (!skills().getCanSkillUnlock()) return fmt::print("点击太快了\n");
     if (const std::string why = refusal(payType); !why.empty()) {
-        app.PublicApi->setErrorNoticeMessage(why);
+        PublicApi::setErrorNoticeMessage(why);
         if (why == booksMissing) books_.pointAtMissing();
         return;
     }
@@ -136,15 +139,15 @@ void UISkillAtt::study(const std::string& payType)
                               if (yes) studied();
                           }};
     if (step_->is_unlocked)
-        app.PublicApi->Send_Skill_Upgrade(step, step_->level, then);
+        PublicApi::Send_Skill_Upgrade(step, step_->level, then);
     else
-        app.PublicApi->Send_Skill_Unlock(step, then);
+        PublicApi::Send_Skill_Unlock(step, then);
 }
 
 void UISkillAtt::studied()
 {
     const bool unlocked = !step_->is_unlocked;
-    app.PublicApi->setErrorNoticeMessage(unlocked ? "解锁成功" : "升级成功", "#WHEAT");
+    PublicApi::setErrorNoticeMessage(unlocked ? "解锁成功" : "升级成功", "#WHEAT");
     if (unlocked) guide(4, *this);
     refresh_({this, [this](bool yes) {
                   if (yes)

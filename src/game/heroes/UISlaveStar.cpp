@@ -3,10 +3,14 @@
 #include "engine/Button.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/heroes/HeroRequests.hpp"
 #include "game/heroes/UISlaveStarCongratulations.hpp"
 #include "game/heroes/UISlaveUpStar.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Bars.hpp"
+#include "game/pieces/Help.hpp"
 #include "game/pieces/HeroCard.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/MoneyBar.hpp"
@@ -33,7 +37,7 @@ void openSlaveStar(Screen& opener, const Errand& errand)
 {
     openOver(
         opener, make<UISlaveStar>(errand.target),
-        [](Then<bool> then) { app.PublicApi->Send_CardStar_List(std::move(then)); },
+        [](Then<bool> then) { PublicApi::Send_CardStar_List(std::move(then)); },
         &UISlaveStar::parseCardInfo);
 }
 
@@ -44,7 +48,7 @@ UISlaveStar::UISlaveStar(int guideHero)
 {
     add(make<MoneyBar>()).setPosition(540, 682);
     get<Button>("close").onTap([this] { exit(); });
-    get<Button>("informations").onTap([this] { UISlaveUpStar::openHelp(*this); });
+    get<Button>("informations").onTap([this] { openHelp(*this, "stars"); });
     addScrollArrows(get<ScrollView>("ScrollView_11"), get<Widget>("star_left"),
                     get<Widget>("star_right"));
 }
@@ -78,7 +82,7 @@ void UISlaveStar::updataHero()
     auto& card = get<Widget>("hero_msg");
     showHeroCard(card, hero);
     card.get<Button>("msg").onTap([this, type = hero.card_type] {
-        openWay(*this, "UISlaveMsg", {.page = {}, .target = type});
+        openWay(*this, doors::hero, {.page = {}, .target = type});
     });
     bindFrame(card, hero.card_type);
     if (guide_slave_id_ == hero.card_type) addGuidePanel(card);
@@ -140,7 +144,7 @@ void UISlaveStar::showMissing(Widget& row, const MissingHero& hero)
 void UISlaveStar::bindDetails(Widget& row, int hero)
 {
     row.get<Widget>("att").onTap(
-        [this, hero] { openWay(*this, "UISlaveMsg", {.page = {}, .target = hero}); });
+        [this, hero] { openWay(*this, doors::hero, {.page = {}, .target = hero}); });
 }
 
 // A touch takes the pointer away that a quest may have put there.
@@ -184,16 +188,16 @@ void UISlaveStar::loadSlaveUpStar(int card_type)
 void UISlaveStar::sendCardStarSoulCompose(const Activation& what, Then<> joined)
 {
     if (what.pay == StarManager::Coin && player().coin < what.spend)
-        return app.PublicApi->setErrorNoticeMessage("金币不足");
+        return PublicApi::setErrorNoticeMessage("金币不足");
     if (what.pay == StarManager::Cash && player().cash < what.spend)
-        return app.PublicApi->setErrorNoticeMessage("钻石不足");
+        return PublicApi::setErrorNoticeMessage("钻石不足");
     const auto answered = [this, joined](bool agreed) {
         if (!agreed) return;
         joined();
         welcome(app.GameSession->getStarManager().soulComposeCard_Type);
     };
-    app.PublicApi->Send_CardStar_SoulCompose(what.item_id, what.pay, what.total, what.spend,
-                                             {this, answered});
+    PublicApi::Send_CardStar_SoulCompose(what.item_id, what.pay, what.total, what.spend,
+                                         {this, answered});
 }
 
 // From the feast the player goes back to the city, where somebody may wait for the news.

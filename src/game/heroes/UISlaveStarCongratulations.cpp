@@ -5,8 +5,8 @@
 #include "engine/Loop.hpp"
 #include "game/pieces/Congratulations.hpp"
 #include "game/pieces/HeroCell.hpp"
-#include "game/pieces/Portraits.hpp"
 #include "game/player/CardInfo.hpp"
+#include "game/player/Portraits.hpp"
 
 #include <fmt/format.h>
 

@@ -2,7 +2,9 @@
 
 #include "engine/Button.hpp"
 #include "game/App.hpp"
+#include "game/bag/BagRequests.hpp"
 #include "game/pieces/Goods.hpp"
+#include "game/pieces/Looks.hpp"
 #include "game/pieces/TurnedCard.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -40,9 +42,8 @@ UISlaveUpExp::UISlaveUpExp(int card_type, Then<> used)
     get<Widget>("UISlaveUpExp").onTap([this] { exit(); });
     get<Button>("close").onTap([this] { exit(); });
     get<Button>("Button_58").onTap([this] { use(); });
-    item_num_.onChange([this](int number) {
-        app.PublicApi->setButtonState(get<Button>("Button_58"), number > 0);
-    });
+    item_num_.onChange(
+        [this](int number) { PublicApi::setButtonState(get<Button>("Button_58"), number > 0); });
     for (const int potion : potions) addCard(potion);
     choose(potions[0]);
 }
@@ -75,15 +76,15 @@ void UISlaveUpExp::choose(int potion)
     for (const int one : potions) card(one).get("image_select").setVisible(one == potion);
     item_num_.setRange(0, mostPotions(*player().cardOf(card_type_), potion));
     item_num_.set(0);
-    app.PublicApi->setButtonState(get<Button>("Button_58"), false);
+    PublicApi::setButtonState(get<Button>("Button_58"), false);
 }
 
 // What was refused can be asked for again with fewer.
 void UISlaveUpExp::use()
 {
-    app.PublicApi->useExperience(item_id_, item_num_.number(), card_type_, {this, [this](bool yes) {
-                                                                                if (!yes) return;
-                                                                                used_();
-                                                                                exit();
-                                                                            }});
+    PublicApi::useExperience(item_id_, item_num_.number(), card_type_, {this, [this](bool yes) {
+                                                                            if (!yes) return;
+                                                                            used_();
+                                                                            exit();
+                                                                        }});
 }

@@ -4,15 +4,18 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
-#include "game/common/Gates.hpp"
+#include "game/heroes/HeroRequests.hpp"
 #include "game/heroes/UISlaveStarCongratulations.hpp"
 #include "game/heroes/UISlaveUpExp.hpp"
-#include "game/overlay/networkconnections.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Attributes.hpp"
+#include "game/pieces/Help.hpp"
 #include "game/pieces/HeroCard.hpp"
+#include "game/pieces/Looks.hpp"
 #include "game/pieces/MoneyBar.hpp"
 #include "game/pieces/NumberText.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/Gates.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
 
@@ -34,7 +37,7 @@ static StarManager& stars()
 }
 static void refuse(const char* why)
 {
-    app.PublicApi->setErrorNoticeMessage(why);
+    PublicApi::setErrorNoticeMessage(why);
 }
 
 UISlaveUpStar::UISlaveUpStar(int card_type, Handlers handlers)
@@ -46,7 +49,7 @@ UISlaveUpStar::UISlaveUpStar(int card_type, Handlers handlers)
     add(make<MoneyBar>()).setPosition(540, 682);
     get<Button>("back").onTap([this] { exit(); });
     get<Button>("close_all").onTap([this] { exitAll(); });
-    get<Button>("informations").onTap([this] { openHelp(*this); });
+    get<Button>("informations").onTap([this] { openHelp(*this, "stars"); });
     get<Button>("button_upexp").onTap([this] { drinkPotions(); });
     get<Button>("slave_debri_close").onTap([this] { showPicker(false); });
     get<Button>("btn_slave_debri_add").onTap([this] {
@@ -76,7 +79,7 @@ void UISlaveUpStar::showOwn(const CardInfo& hero)
     const bool canRise = souls_.slots() > 0;
     showProgress(hero);
     for (const char* const button : {"upstar_coin", "upstar_cash"})
-        app.PublicApi->setButtonState(get<Button>(button), canRise);
+        PublicApi::setButtonState(get<Button>(button), canRise);
     get<Button>("upstar_cash").onTap([this] { sendCardStarUpgrade(StarManager::Cash); });
     get("Image_get_fragment").setVisible(!hero.isMain());
     if (!hero.isMain()) leadToSouls(hero.define.decompose_setting->item_id);
@@ -87,7 +90,7 @@ void UISlaveUpStar::showProgress(const CardInfo& hero)
     auto& page = get<Widget>("Image_411");
     showHeroCard(page, hero);
     showAttributes(page, ownAndWornAttributes(hero), nextStarAttributes(hero));
-    app.PublicApi->setButtonState(get<Button>("button_upexp"), hero.level < Consts::MaxLevel);
+    PublicApi::setButtonState(get<Button>("button_upexp"), hero.level < Consts::MaxLevel);
 }
 
 void UISlaveUpStar::showMissing(const MissingHero& hero)
@@ -106,7 +109,7 @@ void UISlaveUpStar::showMissing(const MissingHero& hero)
 void UISlaveUpStar::leadToSouls(int item)
 {
     get<Button>("Image_get_fragment").onTap([this, item] {
-        openWay(*this, "FastGo", {.page = {}, .target = item});
+        openWay(*this, doors::navigator, {.page = {}, .target = item});
     });
 }
 
@@ -195,9 +198,9 @@ void UISlaveUpStar::sendCardStarUpgrade(StarManager::PayType pay)
     if (const char* const why = whyNot(pay)) return refuse(why);
     stars().setCanUpStar(false);
     const int cost = pay == StarManager::Coin ? souls_.coinNum() : souls_.cashNum();
-    app.PublicApi->Send_CardStar_Upgrade({pay, card_type_, player().cardOf(card_type_)->star, cost,
-                                          souls_.probability(), souls_.items()},
-                                         {this, [this](bool) { judge(); }});
+    PublicApi::Send_CardStar_Upgrade({pay, card_type_, player().cardOf(card_type_)->star, cost,
+                                      souls_.probability(), souls_.items()},
+                                     {this, [this](bool) { judge(); }});
 }
 
 // What was refused can be sent again. All else has used the souls up.
@@ -235,18 +238,4 @@ void UISlaveUpStar::activate()
     handlers_.activate({hero.soul_item, StarManager::Cash, std::min(hero.soul_num, hero.soul_total),
                         activationPrice()},
                        {this, [this] { exit(); }});
-}
-
-void UISlaveUpStar::openHelp(Screen& over)
-{
-    openOver(over,
-             networkconnections::information(
-                 "英雄星级介绍",
-                 "<white>星级在英雄按钮中找到。这里可以对主角和佣兵进行升星。满星6星。</><newline/>"
-                 "<white>1、查看佣兵的属性。</><newline/>"
-                 "<white>2、拥有足够魂魄可激活尚未拥有的佣兵。</><newline/>"
-                 "<white>3、升星需要填充相应的魂魄碎片。星级越高需要的魂魄碎片越多。</><newline/>"
-                 "<white>4、可以使用钻石来进行快速升星。</>",
-                 380),
-             {.hidesOpener = false});
 }

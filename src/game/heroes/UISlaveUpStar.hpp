@@ -30,9 +30,6 @@ public:
     };
     UISlaveUpStar(int card_type, Handlers handlers);
 
-    // The same words help on the list of heroes.
-    static void openHelp(Screen& over);
-
 private:
     void updateUpStarAtt();
     void showOwn(const CardInfo& hero);

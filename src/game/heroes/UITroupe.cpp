@@ -7,12 +7,15 @@
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
-#include "game/common/Gates.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/overlay/networkconnections.hpp"
+#include "game/heroes/HeroRequests.hpp"
+#include "game/overlay/Toasts.hpp"
+#include "game/pieces/Help.hpp"
 #include "game/pieces/LineUpGroup.hpp"
 #include "game/pieces/NumberText.hpp"
 #include "game/player/FormationData.hpp"
+#include "game/player/Gates.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"
@@ -54,7 +57,7 @@ UITroupe::UITroupe(Kind first)
         exitAll();
     });
     get<Button>("returnBtn").onTap([this] { exit(); });
-    get<Button>("informations").onTap([this] { openHelp(); });
+    get<Button>("informations").onTap([this] { openHelp(*this, "lineUp"); });
     get<Button>("btn_gj").onTap([this] { turnTo(PVE); });
     get<Button>("btn_fy").onTap([this] { turnTo(PVP); });
 
@@ -97,19 +100,6 @@ void UITroupe::listenForGuides()
             QuestGuideDo(*this);
         return Claim::no;
     }});
-}
-
-void UITroupe::openHelp()
-{
-    openOver(*this,
-             networkconnections::information(
-                 "出阵介绍",
-                 "<white>出阵在副本进入页面。用来调整战斗队伍。</><newline/>"
-                 "<white>1、玩家可以同时带4个佣兵和1只宠物进行战斗。</><newline/>"
-                 "<white>2、宠物心情高于20才可以出战。</><newline/>"
-                 "<white>3、PVE和PVP分别需要设置不同阵型。</>",
-                 helpHeight),
-             {.hidesOpener = false});
 }
 
 // --- The two line-ups
@@ -180,7 +170,7 @@ void UITroupe::updateTrpAttUI()
 void UITroupe::addTrpListDate(const Candidate& one)
 {
     LineUp& lineUp = trpList[state];
-    const auto refuse = [](const char* why) { app.PublicApi->setErrorNoticeMessage(why); };
+    const auto refuse = [](const char* why) { PublicApi::setErrorNoticeMessage(why); };
     if (one.isPet) {
         if (lineUp.pet_id) return refuse("宠物阵型已满，不可以继续添加了");
         lineUp.pet_id = one.id;
@@ -203,7 +193,7 @@ void UITroupe::removeTrpListDate(int place)
 
 void UITroupe::lockAttribute(const Candidate& one)
 {
-    openWay(*this, one.isPet ? "UIPetDetaile" : "UISlaveMsg", {.target = one.id});
+    openWay(*this, one.isPet ? doors::pet : doors::hero, {.target = one.id});
 }
 
 // --- The end
@@ -219,10 +209,10 @@ void UITroupe::exit()
     if (changed.empty()) return finish();
     unanswered_ = static_cast<int>(changed.size());
     for (const Kind kind : changed)
-        app.PublicApi->sendTroupList(
-            Consts::GETORSAVETRP::SAVE,
-            kind == PVE ? Consts::TROPTYPE::PVENormal : Consts::TROPTYPE::PVP, trpList[kind],
-            {this, [this, kind](bool agreed) { saved(kind, agreed); }});
+        PublicApi::sendTroupList(Consts::GETORSAVETRP::SAVE,
+                                 kind == PVE ? Consts::TROPTYPE::PVENormal : Consts::TROPTYPE::PVP,
+                                 trpList[kind],
+                                 {this, [this, kind](bool agreed) { saved(kind, agreed); }});
 }
 
 // A line-up for the arena that was refused can be mended; a campaign never waits for one.

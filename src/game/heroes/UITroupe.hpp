@@ -34,7 +34,6 @@ private:
     void removeTrpListDate(int place);
     void lockAttribute(const Candidate& one);
     void listenForGuides();
-    void openHelp();
     void saved(Kind kind, bool agreed);
     void finish();
 

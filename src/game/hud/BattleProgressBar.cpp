@@ -3,7 +3,7 @@
 #include "engine/Loop.hpp"
 #include "engine/Painter.hpp"
 #include "game/battle/BattleScene.hpp"
-#include "game/pieces/Portraits.hpp"
+#include "game/player/Portraits.hpp"
 
 using namespace engine;
 

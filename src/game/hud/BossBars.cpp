@@ -5,7 +5,7 @@
 #include "engine/ProgressBar.hpp"
 #include "engine/TakeOut.hpp"
 #include "game/battle/BattleScene.hpp"
-#include "game/pieces/Portraits.hpp"
+#include "game/player/Portraits.hpp"
 
 #include <algorithm>
 

@@ -6,10 +6,13 @@
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
-#include "game/overlay/networkconnections.hpp"
-#include "game/pieces/Portraits.hpp"
+#include "game/campaign/CampaignRequests.hpp"
+#include "game/overlay/Toasts.hpp"
+#include "game/pieces/Looks.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/Portraits.hpp"
+#include "game/scenes/networkconnections.hpp"
 
 #include <fmt/format.h>
 
@@ -96,7 +99,7 @@ void TroupePanel::showRevival(int place, int seconds)
     if (waiting == waits) return;
     waiting = waits;
     time.setVisible(waits);
-    app.PublicApi->makeImageGray(_panel.get<Widget>(of("img_hero_icon", place)), waits);
+    PublicApi::makeImageGray(_panel.get<Widget>(of("img_hero_icon", place)), waits);
 }
 
 // Each time costs five times as much as the one before.
@@ -114,17 +117,16 @@ void TroupePanel::offerRevival(int place)
 void TroupePanel::revive(int cost)
 {
     if (app.GameSession->getPlayerInfo().cash < cost)
-        return app.PublicApi->setErrorNoticeMessage("您的钻石数量不足");
+        return PublicApi::setErrorNoticeMessage("您的钻石数量不足");
     _asking = true;
     _fight.pause(true);
-    app.PublicApi->Send_HeavenEndlessRevive(revived_num, cost,
-                                            {&_hud, [this](bool revived) {
-                                                 _asking = false;
-                                                 _fight.pause(false);
-                                                 if (!revived) return;
-                                                 ++revived_num;
-                                                 _fight.getStage().reviveFallen();
-                                             }});
+    PublicApi::Send_HeavenEndlessRevive(revived_num, cost, {&_hud, [this](bool revived) {
+                                                                _asking = false;
+                                                                _fight.pause(false);
+                                                                if (!revived) return;
+                                                                ++revived_num;
+                                                                _fight.getStage().reviveFallen();
+                                                            }});
 }
 
 // --- The great boss of each night

@@ -18,8 +18,8 @@
 #include "game/hud/UIMoonBattleResult.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/HeroCell.hpp"
-#include "game/pieces/UIRichText.hpp"
 #include "game/scenes/Opening.hpp"
+#include "game/scenes/UIRichText.hpp"
 
 #include <fmt/format.h>
 

@@ -9,11 +9,14 @@
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
-#include "game/battle/PveManager.hpp"
+#include "game/campaign/PveManager.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/common/Sounds.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
+#include "game/pieces/Looks.hpp"
 #include "game/pieces/NumberText.hpp"
 #include "game/player/GameData.hpp"
 
@@ -147,8 +150,7 @@ void UIBattleResult::setButtons()
         next.setVisible(false);
         return;
     }
-    if (campaign && _result.reply->remain_number() == 0)
-        app.PublicApi->setButtonState(again, false);
+    if (campaign && _result.reply->remain_number() == 0) PublicApi::setButtonState(again, false);
     if (section.type == Consts::ChapterType::HEAVEN) {
         next.setVisible(false);
         back.setPosition(500, back.y());
@@ -156,7 +158,7 @@ void UIBattleResult::setButtons()
         return;
     }
     const std::optional<int> following = nextSection();
-    app.PublicApi->setButtonState(next, false); // until the server has said that it is open
+    PublicApi::setButtonState(next, false); // until the server has said that it is open
     if (following) askForNext(*following);
 }
 
@@ -186,16 +188,16 @@ std::optional<int> UIBattleResult::nextSection() const
 void UIBattleResult::getNextSectionInfo(int next, const pb::SectionDetailResponse& reply)
 {
     auto& button = get<Button>("btn_next");
-    app.PublicApi->setButtonState(button, true);
+    PublicApi::setButtonState(button, true);
     if (reply.section_item().can_play()) {
         button.onTap([this, next] { _fight.leaveFor(next); });
         return;
     }
     // Locked, but it says why.
-    app.PublicApi->makeImageGray(button, true);
+    PublicApi::makeImageGray(button, true);
     button.onTap([next] {
         const int level = app.GameData->sections.get(next).getLvRequire();
-        app.PublicApi->setErrorNoticeMessage(fmt::format("{}级解锁下一关", level));
+        PublicApi::setErrorNoticeMessage(fmt::format("{}级解锁下一关", level));
     });
 }
 

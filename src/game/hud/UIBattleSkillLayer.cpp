@@ -3,7 +3,7 @@
 #include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
-#include "game/pieces/Portraits.hpp"
+#include "game/player/Portraits.hpp"
 #include "game/role/RoleSprite.hpp"
 
 #include <algorithm>

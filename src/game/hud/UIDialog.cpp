@@ -5,10 +5,10 @@
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
-#include "game/pieces/Portraits.hpp"
-#include "game/pieces/UIRichText.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/Portraits.hpp"
+#include "game/scenes/UIRichText.hpp"
 
 #include <fmt/format.h>
 

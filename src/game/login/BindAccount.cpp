@@ -1,10 +1,12 @@
 #include "game/login/BindAccount.hpp"
 
-#include "game/boot/Build.hpp"
+#include "game/common/Build.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuLogin.hpp"
 #include "game/net/Ask.hpp"
+#include "game/overlay/Toasts.hpp"
 
 BindAccount::BindAccount() : LoginScreen("BindAccount", "UIBindAccount.ExportJson")
 {
@@ -31,7 +33,7 @@ void BindAccount::bind()
     logIn(guest, kept.empty() ? password : kept, [=, this](const pb::NetworkLoginResponse& reply) {
         if (reply.is_reg() == 1) return bind(guest, name, password);
         AccountUserDefaults::forgetGuest(guest);
-        app.PublicApi->setErrorNoticeMessage("被绑定账号不存在");
+        PublicApi::setErrorNoticeMessage("被绑定账号不存在");
     });
 }
 

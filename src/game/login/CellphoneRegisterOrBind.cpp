@@ -2,7 +2,8 @@
 
 #include "engine/Button.hpp"
 #include "engine/Loop.hpp"
-#include "game/boot/Build.hpp"
+#include "game/common/Build.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/login/ChangePassword.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuLogin.hpp"

@@ -1,5 +1,6 @@
 #include "game/login/ChangePassword.hpp"
 
+#include "game/common/PublicApi.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuLogin.hpp"

@@ -1,6 +1,7 @@
 #include "game/login/ChannelLogin.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/login/StartGame.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/PlayerInfo.hpp"

@@ -2,6 +2,7 @@
 
 #include "game/App.hpp"
 #include "game/login/LoginCommon.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "mox/Mox.hpp"
 
 #include <cmath>
@@ -51,7 +52,7 @@ void CodePanel::countDown(double elapsed)
 {
     // While a code is being checked, an error is about that.
     const std::string error = outcome_.active() ? "" : mox().loginQQManager->getErrorMes();
-    if (!error.empty()) app.PublicApi->setErrorNoticeMessage(error);
+    if (!error.empty()) PublicApi::setErrorNoticeMessage(error);
     left_ -= elapsed;
     if (left_ <= 0 || !error.empty()) return showCountdown(false);
     panel_.get<Label>("Label_count_down_num")
@@ -63,7 +64,7 @@ void CodePanel::check(const std::string& phone, const std::string& code,
 {
     const auto take = [this, then = std::move(then), check = ++checks_](bool right) {
         if (check != checks_) return;
-        if (!right) app.PublicApi->setErrorNoticeMessage("短信验证失败");
+        if (!right) PublicApi::setErrorNoticeMessage("短信验证失败");
         then(right);
     };
     if (LoginCommon::isApple()) {

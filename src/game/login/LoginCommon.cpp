@@ -2,6 +2,7 @@
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "mox/Mox.hpp"
 #include "rules/Cellphone.hpp"
@@ -169,8 +170,8 @@ void reportRole(std::int64_t user, int level)
     mox().RData->setLoginWithAccountID({id, "0", "-1", sessionServer(), std::to_string(level)});
     const std::string token = loop().settings.text("sDeviceToken");
     if (token.empty()) return;
-    app.PublicApi->Send_UserRegisterToken(user, token, token,
-                                          {forever, [](bool) { fmt::print("记录token成功\n"); }});
+    PublicApi::Send_UserRegisterToken(user, token, token,
+                                      {forever, [](bool) { fmt::print("记录token成功\n"); }});
 }
 
 void reportTumo()

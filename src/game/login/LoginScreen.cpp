@@ -1,7 +1,8 @@
 #include "game/login/LoginScreen.hpp"
 
 #include "engine/Loop.hpp"
-#include "game/boot/Build.hpp"
+#include "game/common/Build.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/LoginConfirm.hpp"

@@ -2,6 +2,7 @@
 
 #include "engine/Image.hpp"
 #include "engine/Loop.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/common/RandName.hpp"
 #include "game/common/Utils.hpp"
 #include "game/login/LoginCommon.hpp"

@@ -1,7 +1,8 @@
 #include "game/login/MenuLogin.hpp"
 
 #include "engine/Loop.hpp"
-#include "game/boot/Build.hpp"
+#include "game/common/Build.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/BindAccount.hpp"
 #include "game/login/CellphoneRegisterOrBind.hpp"
@@ -11,6 +12,8 @@
 #include "game/login/Register.hpp"
 #include "game/login/StartGame.hpp"
 #include "game/net/Ask.hpp"
+#include "game/overlay/Toasts.hpp"
+#include "game/pieces/Looks.hpp"
 #include "mox/Mox.hpp"
 
 // How the server tells log-ins with a partner's account apart.
@@ -33,7 +36,7 @@ MenuLogin::MenuLogin() : LoginScreen("MenuLogin", "UILogin.ExportJson")
     onTap("Image_icon_1", [this] { loginWith(Partner::QQ); });
     onTap("Image_icon_2", [this] { loginWith(Partner::WeChat); });
     for (const char* const onPhones : {"Image_forget_password", "Image_icon_1", "Image_icon_2"})
-        app.PublicApi->setButtonState(get(onPhones), LoginCommon::isPhone());
+        PublicApi::setButtonState(get(onPhones), LoginCommon::isPhone());
 }
 
 void MenuLogin::login()
@@ -59,7 +62,7 @@ void MenuLogin::loginAsGuest()
 void MenuLogin::forgotPassword()
 {
     const std::string name = text("Panel_account");
-    if (name.empty()) return app.PublicApi->setErrorNoticeMessage("请输入账号");
+    if (name.empty()) return PublicApi::setErrorNoticeMessage("请输入账号");
     auto request = app.Proto->buildRequest(api::GetBindCellphoneNum);
     request.set_user_name(name);
     request.set_session_id(build::sessionId);
@@ -107,7 +110,7 @@ void MenuLogin::takeOutcome()
 {
     loginQQManager& manager = *mox().loginQQManager;
     if (!manager.getErrorMes().empty())
-        app.PublicApi->setErrorNoticeMessage(manager.getErrorMes());
+        PublicApi::setErrorNoticeMessage(manager.getErrorMes());
     else if (manager.getLoginResult())
         loginAtServer(manager.getOpenId(), manager.getAccessToken());
     manager.removeLoginResult();

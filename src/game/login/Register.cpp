@@ -6,6 +6,7 @@
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuLogin.hpp"
 #include "game/net/Ask.hpp"
+#include "game/pieces/Looks.hpp"
 
 Register::Register() : LoginScreen("Register", "UIRegister.ExportJson")
 {
@@ -17,7 +18,7 @@ Register::Register() : LoginScreen("Register", "UIRegister.ExportJson")
     onTap("Button_cellphone_register",
           [] { go<CellphoneRegisterOrBind>(CellphoneRegisterOrBind::Mode::registration, ""); });
     auto& byPhone = get<Button>("Button_cellphone_register");
-    app.PublicApi->setButtonState(byPhone, LoginCommon::isPhone());
+    PublicApi::setButtonState(byPhone, LoginCommon::isPhone());
 }
 
 void Register::registerAccount()

@@ -1,6 +1,7 @@
 #include "game/login/RoleEntry.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuCharacterSelection.hpp"
 #include "game/net/Ask.hpp"

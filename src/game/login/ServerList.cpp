@@ -1,6 +1,7 @@
 #include "game/login/ServerList.hpp"
 
 #include "engine/ScrollView.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/login/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/StartGame.hpp"

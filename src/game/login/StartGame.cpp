@@ -7,6 +7,7 @@
 #include "game/login/MenuLogin.hpp"
 #include "game/login/ServerList.hpp"
 #include "game/net/Ask.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
 
@@ -34,7 +35,7 @@ void StartGame::start()
 {
     const int server = AccountUserDefaults::serverid();
     // A reply that named no server has left a 0.
-    if (server <= 0) return app.PublicApi->setErrorNoticeMessage("请选择服务器");
+    if (server <= 0) return PublicApi::setErrorNoticeMessage("请选择服务器");
     entry_.enter(*this, server, true);
 }
 
@@ -43,7 +44,7 @@ bool StartGame::accept(const pb::NetworkLoginResponse& reply, const std::string&
 {
     if (reply.is_reg() != 1) {
         AccountUserDefaults::forgetGuest(name); // the next one is made anew
-        app.PublicApi->setErrorNoticeMessage("未注册用户，请先注册");
+        PublicApi::setErrorNoticeMessage("未注册用户，请先注册");
         return false;
     }
     AccountUserDefaults::setServer(reply.server_id(), reply.server_name());

@@ -3,13 +3,14 @@
 #include "engine/Button.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
-#include "game/overlay/networkconnections.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/NumberText.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/Lottery.hpp"
 #include "game/scenes/Opening.hpp"
+#include "game/scenes/networkconnections.hpp"
 
 #include <fmt/format.h>
 
@@ -56,7 +57,7 @@ LotteryPool::LotteryPool(Screen& screen, const char* panel, bool forCoins, Draw 
     });
     count_.onRaise([this](int next) {
         const bool payable = next <= termsOf(forCoins_).most;
-        if (!payable) app.PublicApi->setErrorNoticeMessage(forCoins_ ? "金币不足" : "奖券不足");
+        if (!payable) PublicApi::setErrorNoticeMessage(forCoins_ ? "金币不足" : "奖券不足");
         return payable;
     });
     panel_.get<Button>("btn_lottery").onTap([this] { press(); });
@@ -123,7 +124,7 @@ bool LotteryPool::countDown()
 void LotteryPool::press()
 {
     if (forCoins_ && termsOf(forCoins_).most == 0)
-        app.PublicApi->setErrorNoticeMessage("金币不足");
+        PublicApi::setErrorNoticeMessage("金币不足");
     else
         draw_(forCoins_, count_.number());
 }

@@ -1,5 +1,8 @@
 // What the client asks the server about the draws.
 
+#include "game/lottery/LotteryRequests.hpp"
+
+#include "game/account/Rewards.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/GameData.hpp"

@@ -3,10 +3,13 @@
 #include "Lottery.pb.h"
 #include "engine/Button.hpp"
 #include "game/App.hpp"
+#include "game/account/PlayerRequests.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/guide/NewHandGuideManager.hpp"
-#include "game/pieces/UIShopFastBuy.hpp"
+#include "game/lottery/LotteryRequests.hpp"
 #include "game/player/Lottery.hpp"
+#include "game/shop/UIShopFastBuy.hpp"
 
 UILottery::UILottery()
     : Screen("UILottery.ExportJson"),
@@ -33,18 +36,18 @@ void UILottery::_Enter()
 
 void UILottery::exit()
 {
-    app.PublicApi->Send_Player_Info_Player();
+    PublicApi::Send_Player_Info_Player();
     Screen::exit();
 }
 
 void UILottery::refresh()
 {
     if (std::exchange(asking_, true)) return;
-    app.PublicApi->Send_Quest_Lottery({this, [this](bool) {
-                                           asking_ = false;
-                                           coins_.update();
-                                           tickets_.update();
-                                       }});
+    PublicApi::Send_Quest_Lottery({this, [this](bool) {
+                                       asking_ = false;
+                                       coins_.update();
+                                       tickets_.update();
+                                   }});
 }
 
 void UILottery::draw(bool forCoins, int times)
@@ -52,12 +55,12 @@ void UILottery::draw(bool forCoins, int times)
     TOGUIDEBYTOUCH(1);
     if (!forCoins && times && app.GameSession->getLottery().ticket_max_unit == 0)
         return buyTickets();
-    app.PublicApi->drawLottery(forCoins, times,
-                               {this, [this](const pb::DrawLotteryResponse& reply) {
-                                    if (!agreed(reply)) return;
-                                    result_.open({reply.items().begin(), reply.items().end()});
-                                    refresh();
-                                }});
+    PublicApi::drawLottery(forCoins, times,
+                           {this, [this](const pb::DrawLotteryResponse& reply) {
+                                if (!agreed(reply)) return;
+                                result_.open({reply.items().begin(), reply.items().end()});
+                                refresh();
+                            }});
 }
 
 void UILottery::buyTickets()

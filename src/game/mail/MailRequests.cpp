@@ -1,5 +1,8 @@
 // What the client asks the server about the player's mail.
 
+#include "game/mail/MailRequests.hpp"
+
+#include "game/account/Rewards.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/PlayerInfo.hpp"
 

@@ -3,10 +3,11 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/net/MessageText.hpp"
-#include "game/overlay/LoadingStatus.hpp"
-#include "game/overlay/networkconnections.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/scenes/GameScene.hpp"
+#include "game/scenes/LoadingStatus.hpp"
 #include "game/scenes/LoginScene.hpp"
+#include "game/scenes/networkconnections.hpp"
 #include "mox/Mox.hpp"
 #include "rules/Api.hpp"
 
@@ -246,7 +247,7 @@ Proto::Reply Proto::parse(const Message& emptyReply, const std::string& body) co
     if (!whole) {
         fmt::print("{}: {} bytes that are no reply\n", reply->GetTypeName(), body.size());
         reply->Clear();
-        if (mode_ == Mode::game) app.PublicApi->setErrorNoticeMessage("服务器连接错误");
+        if (mode_ == Mode::game) PublicApi::setErrorNoticeMessage("服务器连接错误");
         return reply;
     }
     const int error = resultOf(*reply).error();
@@ -262,7 +263,7 @@ Proto::Reply Proto::parse(const Message& emptyReply, const std::string& body) co
 void Proto::showError(int error) const
 {
     if (mode_ == Mode::game && error != underMaintenance)
-        app.PublicApi->setErrorNoticeMessage(std::to_string(error), "#RED", true);
+        PublicApi::setErrorNoticeMessage(std::to_string(error), "#RED", true);
     if (auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current()))
         scene->hideLoadingStatus();
 }

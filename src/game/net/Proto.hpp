@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Then.hpp"
-#include "game/boot/Build.hpp"
+#include "game/common/Build.hpp"
 #include "rules/Entry.hpp"
 
 #include <google/protobuf/message.h>

@@ -1,5 +1,8 @@
 // What the client asks the server about pets.
 
+#include "game/pet/PetRequests.hpp"
+
+#include "game/account/Rewards.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"

@@ -4,9 +4,9 @@
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
-#include "game/pieces/Portraits.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/Portraits.hpp"
 #include "game/scenes/GameScene.hpp"
 
 #include <fmt/format.h>

@@ -21,14 +21,14 @@ Goods Goods::reward(int kind, int id, int count)
                                                   {Kind::EXP, "quest_exp.png"},
                                                   {Kind::CASH, "common_cash.png"},
                                                   {Kind::ENERGY, "common_energy.png"}};
-    const std::string name = app.PublicApi->getRewardName(kind, id);
+    const std::string name = PublicApi::getRewardName(kind, id);
     Goods goods{.name = name, .description = name, .count = count};
     if (const auto icon = icons.find(kind); icon != icons.end()) goods.icon = icon->second;
     if (const define::Item* const item =
             kind == Kind::PROP ? app.GameData->items.find(id) : nullptr)
         goods.type = item->type;
     if (const auto row = app.GameData->findRewardRow(kind, id)) {
-        const auto icon = app.PublicApi->getItemIconByIdAndType(id, kind);
+        const auto icon = PublicApi::getItemIconByIdAndType(id, kind);
         goods.description = row->description;
         goods.quality = row->quality;
         goods.icon = icon->picture;
@@ -79,4 +79,34 @@ void showGoods(Widget& cell, const Goods& goods)
     showIcon(cell.get<Image>("cell_icon"), goods);
     cell.get("cell_book").setVisible(goods.isSkillBook());
     cell.get<Label>("cell_count").setText(goods.count > 1 ? std::to_string(goods.count) : "");
+}
+
+std::string PublicApi::getRewardName(int kind, int id)
+{
+    switch (kind) {
+    case Kind::COIN: return "金币";
+    case Kind::EXP: return "经验";
+    case Kind::CASH: return "钻石";
+    case Kind::ENERGY: return "体力";
+    case Kind::RUNE: return "宠物心情";
+    default: break;
+    }
+    const auto row = app.GameData->findRewardRow(kind, id);
+    return row ? row->name : "";
+}
+
+GoodsIcon PublicApi::getItemIcon(int item, const std::string& icon)
+{
+    constexpr int firstSoul = 100001;
+    constexpr int lastSoul = 100033;
+    if (item < firstSoul || item > lastSoul) return {icon, false};
+    const std::string hero = app.GameData->getDebriHeadIcon(item);
+    return hero.empty() ? GoodsIcon{icon, false} : GoodsIcon{hero, true};
+}
+
+std::optional<GoodsIcon> PublicApi::getItemIconByIdAndType(int id, int kind)
+{
+    const auto row = app.GameData->findRewardRow(kind, id);
+    if (!row) return {};
+    return row->isEquip() ? GoodsIcon{row->icon, false} : getItemIcon(id, row->icon);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/Image.hpp"
 
+#include <optional>
 #include <string>
 
 struct RewardRow;
@@ -36,3 +37,19 @@ void showIcon(engine::Image& icon, const Goods& goods);
 // Fills a copy of the fragment "cell". A single piece has no number, and skill books have a frame
 // of their own.
 void showGoods(engine::Widget& cell, const Goods& goods);
+
+// An icon for something in the bag. Souls of heroes show the hero, with a mark over it.
+struct GoodsIcon
+{
+    std::string picture;
+    bool soul = false;
+};
+
+namespace PublicApi {
+
+// Kinds are Consts::RewardType's.
+std::string getRewardName(int kind, int id);
+GoodsIcon getItemIcon(int item, const std::string& icon);
+std::optional<GoodsIcon> getItemIconByIdAndType(int id, int kind);
+
+} // namespace PublicApi

@@ -6,8 +6,8 @@
 #include "game/App.hpp"
 #include "game/pieces/Bars.hpp"
 #include "game/pieces/HeroCell.hpp"
-#include "game/pieces/Portraits.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/Portraits.hpp"
 
 #include <fmt/format.h>
 

@@ -5,8 +5,8 @@
 #include "FightRecords.pb.h"
 #include "game/App.hpp"
 #include "game/common/Random.hpp"
-#include "game/pieces/Portraits.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/Portraits.hpp"
 #include "game/player/SkillManager.hpp"
 #include "rules/definitions/Columns.hpp"
 

@@ -5,7 +5,7 @@
 #include "engine/Blur.hpp"
 #include "engine/Loop.hpp"
 #include "game/common/Consts.hpp"
-#include "game/pieces/Portraits.hpp"
+#include "game/player/Portraits.hpp"
 #include "rules/definitions/Columns.hpp"
 
 #include <fmt/format.h>

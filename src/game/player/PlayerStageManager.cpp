@@ -4,7 +4,7 @@
 #include "PlayerRecords.pb.h"
 #include "engine/Guard.hpp"
 #include "game/App.hpp"
-#include "game/boot/GameSession.hpp"
+#include "game/GameSession.hpp"
 #include "game/player/GameData.hpp"
 
 #include <fmt/format.h>

@@ -2,10 +2,10 @@
 
 #include "game/App.hpp"
 #include "game/common/Find.hpp"
-#include "game/pieces/Portraits.hpp"
 #include "game/player/CardInfo.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/Portraits.hpp"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
 #include "game/player/Troupe.hpp"
 
 #include "game/App.hpp"
-#include "game/boot/FileManager.hpp"
+#include "game/player/FileManager.hpp"
 #include "game/player/PlayerInfo.hpp"
 
 #include <cstdlib>

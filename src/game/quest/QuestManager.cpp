@@ -1,10 +1,14 @@
 #include "game/quest/QuestManager.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/account/Rewards.hpp"
 #include "game/common/Find.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
-#include "game/pieces/Portraits.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/Portraits.hpp"
+#include "game/quest/QuestRequests.hpp"
 
 #include <cstdlib>
 
@@ -72,7 +76,7 @@ void QuestManager::setQuestReward(const pb::RewardQuestResponse& reply)
         if (QuestInfo* const quest = find(next.define().quest_id())) quest->updateInfo(next.info());
     }
     takeRewards(reply.reward_list());
-    app.PublicApi->setRewardMessage(rewardLines(reply.reward_list()));
+    PublicApi::setRewardMessage(rewardLines(reply.reward_list()));
 }
 
 void QuestManager::setTaskDo(const pb::DoTaskResponse& reply, int num, int id)
@@ -120,7 +124,7 @@ void QuestManager::setQuestDoData(QuestInfo& quest)
 void QuestManager::updateQuestAccept(const QuestInfo& quest) const
 {
     if (getQuestType(quest.quest_id) == Type::TYPE_PERIOD)
-        app.PublicApi->Send_Quest_List(Type::TYPE_PERIOD);
+        PublicApi::Send_Quest_List(Type::TYPE_PERIOD);
 }
 
 // --- The quests

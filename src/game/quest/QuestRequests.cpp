@@ -1,5 +1,7 @@
 // What the client asks the server about quests.
 
+#include "game/quest/QuestRequests.hpp"
+
 #include "game/net/Ask.hpp"
 #include "game/quest/QuestManager.hpp"
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/Doors.hpp"
+
 #include <functional>
 #include <memory>
 #include <string_view>
@@ -21,7 +23,7 @@ struct QuestWays
                        std::function<void()> there)>
         getBuildingPosition;
     // Into a screen, see Ways.hpp.
-    std::function<void(std::string_view screen, const Errand& errand)> toPage;
+    std::function<void(Door door, const Errand& errand)> toPage;
     Screen* city = nullptr; // for boxes that open over it
 };
 

@@ -4,11 +4,14 @@
 #include "engine/Label.hpp"
 #include "engine/PageView.hpp"
 #include "game/App.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
-#include "game/overlay/networkconnections.hpp"
+#include "game/overlay/Toasts.hpp"
+#include "game/pieces/Help.hpp"
 #include "game/pieces/TimeText.hpp"
 #include "game/quest/QuestCard.hpp"
 #include "game/quest/QuestManager.hpp"
+#include "game/quest/QuestRequests.hpp"
 #include "game/quest/QuestWays.hpp"
 #include "game/scenes/Opening.hpp"
 
@@ -34,23 +37,17 @@ UIPostReward::UIPostReward()
       paging_(pages_, get<Widget>("paging"))
 {
     get<Button>("close").onTap([this] { exit(); });
-    get<Button>("Button_message").onTap([this] {
-        openOver(*this,
-                 networkconnections::information(
-                     "江湖悬赏令",
-                     "<white>  每日任务和活动任务，每日任务每天5点刷新，活动任务定时刷新。</>"),
-                 {.hidesOpener = false});
-    });
+    get<Button>("Button_message").onTap([this] { openHelp(*this, "bounties"); });
     every(1, [this] { countdownScheduler(); });
 }
 
 void UIPostReward::sendQuestList(Then<bool> then)
 {
-    app.PublicApi->Send_Quest_List(Type::TYPE_DAILY,
-                                   {forever, [then](bool agreed) {
-                                        if (!agreed) return then(false);
-                                        app.PublicApi->Send_Quest_List(Type::TYPE_PERIOD, then);
-                                    }});
+    PublicApi::Send_Quest_List(Type::TYPE_DAILY, {forever, [then](bool agreed) {
+                                                      if (!agreed) return then(false);
+                                                      PublicApi::Send_Quest_List(Type::TYPE_PERIOD,
+                                                                                 then);
+                                                  }});
 }
 
 // --- Drawing
@@ -136,9 +133,9 @@ void UIPostReward::touchCard(int quest)
 {
     const QuestState state = quests().getQuestState(quest);
     if (state == QuestState::NOTEXECUT)
-        return app.PublicApi->setErrorNoticeMessage("任务暂时不可以进行");
+        return PublicApi::setErrorNoticeMessage("任务暂时不可以进行");
     if (state == QuestState::ISUNLOCK)
-        return app.PublicApi->setErrorNoticeMessage("尚未解锁，请达到等级再来试试吧");
+        return PublicApi::setErrorNoticeMessage("尚未解锁，请达到等级再来试试吧");
     exit();
     if (const auto ways = questWays()) ways->progressQuest(quest);
 }
@@ -146,14 +143,13 @@ void UIPostReward::touchCard(int quest)
 void UIPostReward::quitQuest(int quest)
 {
     const Then<bool> draw{this, [this](bool) { sortQuest(); }};
-    app.PublicApi->Send_Quit_Quest(quest, {this, [quest, draw](bool agreed) {
-                                               if (!agreed) return;
-                                               if (quests().getQuestType(quest) == Type::TYPE_DAILY)
-                                                   app.PublicApi->Send_Quest_Detail(quest, draw);
-                                               else
-                                                   app.PublicApi->Send_Quest_List(Type::TYPE_PERIOD,
-                                                                                  draw);
-                                           }});
+    PublicApi::Send_Quit_Quest(quest, {this, [quest, draw](bool agreed) {
+                                           if (!agreed) return;
+                                           if (quests().getQuestType(quest) == Type::TYPE_DAILY)
+                                               PublicApi::Send_Quest_Detail(quest, draw);
+                                           else
+                                               PublicApi::Send_Quest_List(Type::TYPE_PERIOD, draw);
+                                       }});
 }
 
 // --- Time

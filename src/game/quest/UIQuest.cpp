@@ -6,13 +6,16 @@
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
-#include "game/pieces/Portraits.hpp"
-#include "game/pieces/UIRichText.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/Portraits.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/quest/QuestManager.hpp"
+#include "game/quest/QuestRequests.hpp"
+#include "game/scenes/UIRichText.hpp"
 #include "rules/definitions/SceneNpc.hpp"
 
 #include <fmt/format.h>
@@ -63,19 +66,18 @@ UIQuest::UIQuest(City city) : Screen("UIQuest.ExportJson"), city_(std::move(city
 void UIQuest::updateQuestUIData(int quest, Then<> drawn)
 {
     wanted = quest;
-    app.PublicApi->Send_Quest_Detail(quest, {this, [this, quest, drawn](bool) {
-                                                 if (wanted != quest)
-                                                     return; // another has the word
-                                                 nowQuestID = quest;
-                                                 questStateMark = quests().getQuestState(quest);
-                                                 if (looks.contains(questStateMark)) {
-                                                     updateQuestUI();
-                                                     return drawn();
-                                                 }
-                                                 TOGUIDEBYTOUCH(1);
-                                                 city_.exitScene();
-                                                 app.PublicApi->setErrorNoticeMessage("任务失效");
-                                             }});
+    PublicApi::Send_Quest_Detail(quest, {this, [this, quest, drawn](bool) {
+                                             if (wanted != quest) return; // another has the word
+                                             nowQuestID = quest;
+                                             questStateMark = quests().getQuestState(quest);
+                                             if (looks.contains(questStateMark)) {
+                                                 updateQuestUI();
+                                                 return drawn();
+                                             }
+                                             TOGUIDEBYTOUCH(1);
+                                             city_.exitScene();
+                                             PublicApi::setErrorNoticeMessage("任务失效");
+                                         }});
 }
 
 void UIQuest::updateQuestUI()
@@ -221,39 +223,38 @@ Then<bool> UIQuest::redrawAfter(const char* button, std::function<void()> agreed
 void UIQuest::lookAgain(int quest)
 {
     const int type = quests().getQuestType(quest).value_or(Type::TYPE_THROWAWAY);
-    app.PublicApi->Send_Quest_List(type, {this, [this, quest](bool) {
-                                              if (wanted == quest &&
-                                                  quests().getQuestState(quest) != questStateMark)
-                                                  updateQuestUIData(quest);
-                                          }});
+    PublicApi::Send_Quest_List(type, {this, [this, quest](bool) {
+                                          if (wanted == quest &&
+                                              quests().getQuestState(quest) != questStateMark)
+                                              updateQuestUIData(quest);
+                                      }});
 }
 
 void UIQuest::accept()
 {
     TOGUIDEBYTOUCH(1);
-    app.PublicApi->Send_Quest_Accept(
-        nowQuestID, redrawAfter("c_btn_quest", [this, quest = nowQuestID] {
-            updateQuestUIData(quest, {this, [] { TOGUIDEBYTOUCH(2); }});
-        }));
+    PublicApi::Send_Quest_Accept(nowQuestID, redrawAfter("c_btn_quest", [this, quest = nowQuestID] {
+                                     updateQuestUIData(quest, {this, [] { TOGUIDEBYTOUCH(2); }});
+                                 }));
 }
 
 void UIQuest::pay()
 {
     const int price = quests().getQuestCash(nowQuestID);
     if (price > app.GameSession->getPlayerInfo().cash)
-        return app.PublicApi->setErrorNoticeMessage("钻石不足");
+        return PublicApi::setErrorNoticeMessage("钻石不足");
     const auto then =
         redrawAfter("cash_btn_quest", [this, quest = nowQuestID] { updateQuestUIData(quest); });
     if (questStateMark == QuestState::ISUNLOCK)
-        app.PublicApi->Send_Quest_Unlock(nowQuestID, price, then);
+        PublicApi::Send_Quest_Unlock(nowQuestID, price, then);
     else
-        app.PublicApi->Send_Quest_Do(nowQuestID, price, then);
+        PublicApi::Send_Quest_Do(nowQuestID, price, then);
 }
 
 void UIQuest::claim()
 {
     TOGUIDEBYTOUCH(1);
-    app.PublicApi->Send_Quest_Reward(
+    PublicApi::Send_Quest_Reward(
         nowQuestID,
         redrawAfter("reward_btn_quest", [this, quest = nowQuestID] { celebrate(quest); }));
 }
@@ -267,10 +268,10 @@ void UIQuest::celebrate(int quest)
         questRewardCallBack(quest);
         // What it was worth may have opened the next one of the story.
         if (const auto story = quests().getCurrentMainQuestID())
-            app.PublicApi->Send_Quest_Detail(*story, {});
+            PublicApi::Send_Quest_Detail(*story, {});
     };
     if (type == Type::TYPE_PERIOD)
-        app.PublicApi->Send_Quest_List(type, {this, close});
+        PublicApi::Send_Quest_List(type, {this, close});
     else
         close(true);
 }

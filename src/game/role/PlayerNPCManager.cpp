@@ -2,8 +2,9 @@
 
 #include "Player.pb.h"
 #include "game/App.hpp"
-#include "game/common/PublicApi.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/common/Random.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/player/GameData.hpp"
 #include "game/role/NameLabel.hpp"
 #include "game/role/PetSprite.hpp"
@@ -44,14 +45,14 @@ void PlayerNPCManager::addNPC()
         _walkers.push_back({createPlayer(player), _city.time() + life});
         return;
     }
-    app.PublicApi->getCityPlayer(
-        {this, [this](const pb::PlayerCityPlayerResponse& reply) {
-             playerData.clear();
-             for (const pb::PlayerInfo& one : reply.lists())
-                 playerData.push_back({one.nickname(), one.maincard().cardinfo().card_type(),
-                                       one.normal_def_pet_id(), one.vip() > 0});
-             if (!playerData.empty() && _walkers.empty()) addNPC();
-         }});
+    PublicApi::getCityPlayer({this, [this](const pb::PlayerCityPlayerResponse& reply) {
+                                  playerData.clear();
+                                  for (const pb::PlayerInfo& one : reply.lists())
+                                      playerData.push_back(
+                                          {one.nickname(), one.maincard().cardinfo().card_type(),
+                                           one.normal_def_pet_id(), one.vip() > 0});
+                                  if (!playerData.empty() && _walkers.empty()) addNPC();
+                              }});
 }
 
 // Nobody vanishes in the middle of a walk.

@@ -1,6 +1,6 @@
 #include "game/scenes/GameScene.hpp"
 
-#include "game/overlay/LoadingStatus.hpp"
+#include "game/scenes/LoadingStatus.hpp"
 
 #include <utility>
 

@@ -8,10 +8,10 @@
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
 #include "game/common/Random.hpp"
-#include "game/overlay/networkconnections.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/AssetManager.hpp"
 #include "game/scenes/LoginScene.hpp"
+#include "game/scenes/networkconnections.hpp"
 
 #include <nlohmann/json.hpp>
 

@@ -32,7 +32,7 @@ T& openOver(Screen& opener, std::shared_ptr<T> screen, Opening how = {})
 }
 
 // Asks the server first, and fills the screen with the reply if it agrees.
-//     openOver(*this, make<UIMail>(), [](auto then) { app.PublicApi->getMailInfo(then); },
+//     openOver(*this, make<UIMail>(), [](auto then) { PublicApi::getMailInfo(then); },
 //              &UIMail::updateMail);
 template <class T, class Base, class Reply>
 T& openOver(Screen& opener, std::shared_ptr<T> screen,

@@ -1,7 +1,11 @@
 // What the client asks the server about diamonds for money.
 
+#include "game/shop/RechargeRequests.hpp"
+
 #include "engine/Loop.hpp"
-#include "game/boot/LocalConfig.hpp"
+#include "game/account/PlayerRequests.hpp"
+#include "game/common/LocalConfig.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/shop/diamondRecharge.hpp"
 
@@ -49,7 +53,7 @@ void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string&
             app.LocalConfig->remove_ReSendProto(entry);
         if (!agreed(reply)) return then(false);
         // A pack may hold more than diamonds.
-        app.PublicApi->Send_Player_Info_Bag();
-        app.PublicApi->Send_Player_Info_Player({engine::forever, [then](bool) { then(true); }});
+        PublicApi::Send_Player_Info_Bag();
+        PublicApi::Send_Player_Info_Player({engine::forever, [then](bool) { then(true); }});
     });
 }

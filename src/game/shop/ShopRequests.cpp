@@ -1,5 +1,8 @@
 // What the client asks the server about the shop's goods.
 
+#include "game/shop/ShopRequests.hpp"
+
+#include "game/account/Rewards.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/shop/shopMain.hpp"

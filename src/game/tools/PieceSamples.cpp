@@ -4,11 +4,11 @@
 #include "game/pieces/Attributes.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/LineUpGroup.hpp"
-#include "game/pieces/Portraits.hpp"
 #include "game/pieces/SkillCell.hpp"
 #include "game/pieces/TimeText.hpp"
 #include "game/player/CardInfo.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/Portraits.hpp"
 
 #include <fmt/format.h>
 

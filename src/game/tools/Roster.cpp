@@ -5,8 +5,8 @@
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
-#include "game/pieces/Portraits.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/Portraits.hpp"
 
 #include <fmt/format.h>
 

@@ -10,9 +10,9 @@
 #include "game/App.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
-#include "game/pieces/UIRichText.hpp"
 #include "game/pieces/dataBar.hpp"
 #include "game/player/GameData.hpp"
+#include "game/scenes/UIRichText.hpp"
 #include "game/tools/DrawingSamples.hpp"
 
 #include <fmt/format.h>

@@ -3,6 +3,7 @@
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/Report.hpp"
 #include "game/battle/Troupe.hpp"
+#include "game/common/PublicApi.hpp"
 #include "rules/Api.hpp"
 
 #include <utility>

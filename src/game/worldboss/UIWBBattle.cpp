@@ -7,12 +7,14 @@
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/common/Sounds.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/NumberText.hpp"
-#include "game/pieces/Portraits.hpp"
 #include "game/pieces/TimeText.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/Portraits.hpp"
+#include "game/worldboss/WorldBossRequests.hpp"
 #include "game/worldboss/WorldBossStage.hpp"
 
 #include <fmt/format.h>
@@ -42,7 +44,7 @@ void UIWBBattle::enter(BattleScene& fight)
     setExploit(stage().event().exploit());
     showTime(static_cast<int>(stage().timeLeft()));
     const auto askRank = [this] {
-        app.PublicApi->getWorldBossRank(
+        PublicApi::getWorldBossRank(
             stage().event().world_boss().id(),
             {this, [this](const pb::ExploitRankListResponse& reply) { takeRank(reply); }});
     };

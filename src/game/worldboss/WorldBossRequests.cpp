@@ -1,5 +1,7 @@
 // What the client asks the server about the world boss.
 
+#include "game/worldboss/WorldBossRequests.hpp"
+
 #include "game/net/Ask.hpp"
 
 #include <algorithm>

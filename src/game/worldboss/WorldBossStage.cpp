@@ -4,8 +4,10 @@
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/Report.hpp"
+#include "game/common/PublicApi.hpp"
 #include "game/common/Random.hpp"
 #include "game/player/GameData.hpp"
+#include "game/worldboss/WorldBossRequests.hpp"
 #include "rules/definitions/Columns.hpp"
 
 #include <utility>
@@ -40,7 +42,7 @@ void WorldBossStage::ask(engine::Then<bool> then)
         if (known) hide();
         then(known);
     };
-    app.PublicApi->WorldBossStart(wellRested(), _event, {engine::forever, take});
+    PublicApi::WorldBossStart(wellRested(), _event, {engine::forever, take});
 }
 
 // The last wave's place is the boss's own. He changes it with anybody's.
@@ -128,7 +130,7 @@ void WorldBossStage::report(const Outcome& outcome)
         report.verify =
             signatureOf(_start.timestamp(), report.timestamp, report.play_second,
                         fmt::format("{}&{}", fmt::join(heroes, "|"), fmt::join(monsters, "|")));
-        app.PublicApi->WorldBossEnd(_start, report);
+        PublicApi::WorldBossEnd(_start, report);
     }
     scene().hud().showWorldBossResult(outcome);
 }

@@ -1,0 +1,168 @@
+// What the client asks the server about the player.
+
+#include "game/account/PlayerRequests.hpp"
+
+#include "game/campaign/PveManager.hpp"
+#include "game/common/PublicApi.hpp"
+#include "game/net/Ask.hpp"
+#include "game/player/Bags.hpp"
+#include "game/player/FormationData.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/player/Troupe.hpp"
+
+static GameSession& session()
+{
+    return *app.GameSession;
+}
+static PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+// --- The player
+
+void PublicApi::Send_Player_Login(Then<bool> then)
+{
+    const auto fill = [](pb::PlayerLoginRequest& request) {
+        request.set_server_id(session().getServerID().value_or(0));
+        request.set_player_id(session().getPlayerID());
+    };
+    ask(api::LoginRole, fill, nothing, then);
+}
+
+// Asks for records as a whole. A purchase that is under way meanwhile may be in them already or not
+// yet, and its price would be taken twice or never: then they are asked for once more.
+template <class Reply>
+static void askForAll(const api::Entry<pb::CommonRequest, Reply>& entry,
+                      const std::function<void(const Reply&)>& take, const engine::Then<bool>& then)
+{
+    app.Proto->onceQuiet([&entry, take, then] {
+        const int changes = app.Proto->changes();
+        ask(entry, nothing, [&entry, take, then, changes](const Reply& reply) {
+            if (agreed(reply) && app.Proto->changes() != changes)
+                return askForAll(entry, take, then);
+            if (agreed(reply)) take(reply);
+            tell(then, reply);
+        });
+    });
+}
+
+void PublicApi::Send_Player_Info(Then<bool> then)
+{
+    const auto take = [](const pb::PlayerInfoResponse& reply) {
+        player().updatePlayerInfo(reply.player());
+    };
+    askForAll<pb::PlayerInfoResponse>(api::PlayerInfo, take, then);
+}
+
+// The whole player, from either of the replies that tell it.
+static void takePlayer(const pb::PlayerInfo& message, const auto& reply)
+{
+    player().setPlayerInfo(message);
+    if (reply.has_player_formation())
+        session().getFormationData().setFormation(reply.player_formation());
+}
+
+void PublicApi::Send_Player_Info_Player(Then<bool> then)
+{
+    const auto take = [](const pb::PlayerInfoResponse& reply) {
+        takePlayer(reply.player(), reply);
+        session().setLastHeroLevel(reply.player().level());
+    };
+    askForAll<pb::PlayerInfoResponse>(api::PlayerInfo, take, then);
+}
+
+static void takeBag(const pb::PlayerBagPB& bag)
+{
+    session().getItemBag().itemNum = bag.item().cell_num();
+    player().setItemList(bag.item().lists());
+    session().getEquipBag().equipNum = bag.equipment().cell_num();
+    session().getEquipBag().status = 1;
+    player().setEquipList(bag.equipment().lists());
+    session().getSkillBag().itemNum = bag.skill_book().cell_num();
+    session().getSkillBag().setList(bag.skill_book().lists());
+}
+
+void PublicApi::Send_Player_Info_Bag(Then<bool> then)
+{
+    const auto take = [](const pb::PlayerBagInfoResponse& reply) { takeBag(reply.player_bag()); };
+    askForAll<pb::PlayerBagInfoResponse>(api::PlayerBagInfo, take, then);
+}
+
+void PublicApi::Send_Player_Info_Chapter(Then<bool> then)
+{
+    const auto change = [](const pb::PlayerChapterInfoResponse& reply) {
+        app.PveManager->loadChapterData(reply.player_chapter());
+    };
+    ask(api::PlayerChapterInfo, nothing, change, then);
+}
+
+void PublicApi::Send_Player_Info_Ext(Then<bool> then)
+{
+    const auto take = [](const pb::PlayerInfoExtResponse& reply) {
+        takePlayer(reply.player_info(), reply);
+        takeBag(reply.player_bag());
+        if (!reply.has_player_chapter()) return;
+        session().setLastHeroLevel(reply.player_info().level());
+        app.PveManager->loadChapterData(reply.player_chapter());
+    };
+    askForAll<pb::PlayerInfoExtResponse>(api::PlayerInfoExt, take, then);
+}
+
+void PublicApi::Send_UserRegisterToken(std::int64_t user, const std::string& old_token,
+                                       const std::string& new_token, Then<bool> then)
+{
+    const auto fill = [&](pb::UserRegisterTokenRequest& request) {
+        request.set_user_id(user);
+        request.set_old_devicetoken(old_token);
+        request.set_new_devicetoken(new_token);
+    };
+    ask(api::UserRegisterToken, fill, nothing, then);
+}
+
+void PublicApi::Send_Player_Tutorial(std::optional<int> step, Then<bool> then)
+{
+    if (step && *step <= player().tutorialStep) return then(true);
+    // The step is done, whether or not the server hears of it now.
+    if (step) player().tutorialStep = *step;
+    const auto fill = [step](pb::PlayerTutorialRequest& request) {
+        if (step) request.set_tutorialstep(*step);
+    };
+    const auto change = [step](const pb::PlayerTutorialResponse& reply) {
+        if (!step) player().tutorialStep = reply.tutorialstep();
+    };
+    ask(api::PlayerTutorial, fill, change, then);
+}
+
+void PublicApi::send_Player_Guide(int guide, Then<bool> then)
+{
+    const auto fill = [guide](pb::PlayerGuideRequest& request) { request.set_guideid(guide); };
+    ask(api::PlayerGuide, fill, nothing, then);
+}
+
+void PublicApi::getCityPlayer(Then<const pb::PlayerCityPlayerResponse&> then)
+{
+    constexpr int crowd = 15;
+    const auto fill = [](pb::PlayerCityPlayerRequest& request) {
+        request.set_request_player_num(crowd);
+    };
+    ask(api::PlayerCityPlayer, fill, nothing, then);
+}
+
+void PublicApi::Send_gList(const nlohmann::json& lineUp)
+{
+    session().getTroupe().setGongjiList(lineUp);
+}
+
+// --- Prices
+
+bool charge(const std::string& payType, int price, int named)
+{
+    if (price != named) return false;
+    if (payType == "coin")
+        player().delPlayerCoin(price);
+    else
+        player().delPlayerCash(price);
+    return true;
+}

@@ -1,0 +1,188 @@
+// What the player gets reaches its records here, whatever it is and wherever it comes from. The
+// server has given it already.
+
+#include "game/account/Rewards.hpp"
+
+#include "engine/Loop.hpp"
+#include "engine/Sprite.hpp"
+#include "game/account/PlayerRequests.hpp"
+#include "game/arena/arenaPlayer.hpp"
+#include "game/bulletin/BulletinManager.hpp"
+#include "game/campaign/PveManager.hpp"
+#include "game/heroes/HeroRequests.hpp"
+#include "game/net/Ask.hpp"
+#include "game/overlay/RewardMessageBox.hpp"
+#include "game/overlay/Toasts.hpp"
+#include "game/pieces/Goods.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerEquipManage.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/player/PlayerItemManager.hpp"
+#include "game/player/StarManager.hpp"
+#include "game/scenes/GameScene.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+
+using namespace engine;
+namespace Kind = Consts::RewardType;
+
+// The client has its own names for what the server sends.
+static_assert(int(Kind::RUNE) == int(pb::DefineRewardItem::RUNE));
+
+static constexpr int announced = 2; // definitions say so of what everybody shall hear about
+
+static PlayerInfo& player()
+{
+    return app.GameSession->getPlayerInfo();
+}
+
+// Toys lie with the goddesses.
+static void addToy(int id, int count)
+{
+    pb::MaterialInfo toy;
+    toy.set_id(id);
+    toy.set_num(player().materialNum(id) + count);
+    player().setMaterialList(std::array{toy});
+}
+
+// Souls are added to the list of souls. One that has to be fetched first counts them already.
+static void addSoul(int id, int count)
+{
+    StarManager& stars = app.GameSession->getStarManager();
+    const StarManager::Debri soul{0, {id, Consts::FastGoodsTypeDefine::TYPE_CARD_FRAG, count, 1}};
+    if (!stars.getDebriLists().empty()) return stars.addDebriNum(soul);
+    const auto addMissing = [&stars, soul](bool listed) {
+        if (listed && !stars.getDebriList(soul.item.item_id)) stars.addDebriNum(soul);
+    };
+    PublicApi::Send_CardStar_List({forever, addMissing});
+}
+
+// A piece that came without its own id is brought by the bag, and so are all others of that reply.
+static void fetchEquipment()
+{
+    if (std::exchange(app.GameSession->fetchesEquipment, true)) return;
+    loop().post([] {
+        app.GameSession->fetchesEquipment = false;
+        PublicApi::Send_Player_Info_Bag();
+    });
+}
+
+void PublicApi::addRewardData(int kind, int id, int count, const std::string& sid)
+{
+    switch (kind) {
+    case Kind::COIN: return player().addPlayerCoin(count);
+    case Kind::EXP: return player().addMainCardEXP(count);
+    case Kind::CASH: return player().addPlayerCash(count);
+    case Kind::ENERGY: player().addPlayerEnergy(count); return;
+    case Kind::EQPT:
+        // Which pieces these are, only the bag can say.
+        if (sid.empty() || count != 1) return fetchEquipment();
+        return app.PlayerEquipManager->addEquipById(id, sid, count);
+    case Kind::PROP: {
+        const define::Item* const item = app.GameData->items.find(id);
+        if (item && item->type == Consts::FastGoodsTypeDefine::TYPE_CARD_FRAG)
+            addSoul(id, count);
+        else if (item && item->type == pb::DefineItemPB::TYPE_TOY)
+            addToy(id, count);
+        else
+            app.PlayerItemManager->addItem(id, count);
+        return;
+    }
+    default: return; // all else is the server's alone
+    }
+}
+
+void PublicApi::setRewardMessageById(int kind, int id, int count)
+{
+    const std::string name = getRewardName(kind, id);
+    if (!name.empty()) setRewardMessage({{name, count}});
+}
+
+std::vector<RewardLine> rewardLines(const RewardList& rewards)
+{
+    std::vector<RewardLine> lines;
+    for (const pb::DefineRewardItem& reward : rewards)
+        lines.push_back({PublicApi::getRewardName(reward.type(), std::atoi(reward.id().c_str())),
+                         reward.num()});
+    return lines;
+}
+
+void takeRewards(const RewardList& rewards)
+{
+    for (const pb::DefineRewardItem& reward : rewards)
+        PublicApi::addRewardData(reward.type(), std::atoi(reward.id().c_str()), reward.num(),
+                                 reward.sid());
+}
+
+void takeGoods(const ItemList& goods)
+{
+    bool someone = false;
+    for (const pb::DeltaItemPB& one : goods) switch (one.type()) {
+        case pb::DefineItemPB::TYPE_CARD:
+        case pb::DefineItemPB::TYPE_PET: someone = true; break;
+        case pb::DefineItemPB::TYPE_EQUIP:
+            PublicApi::addRewardData(Kind::EQPT, one.item_id(), one.num(), one.sid());
+            break;
+        default: PublicApi::addRewardData(Kind::PROP, one.item_id(), one.num());
+        }
+    if (!someone) return;
+    // Whoever was there already has left souls instead.
+    PublicApi::Send_Player_Info_Player();
+    PublicApi::Send_CardStar_List({});
+}
+
+void spendItem(int id, int num)
+{
+    namespace Type = Consts::FastGoodsTypeDefine;
+    const define::Item* const row = app.GameData->items.find(id);
+    if (!row || num <= 0) return;
+    if (row->type == Type::TYPE_CARD_FRAG)
+        app.GameSession->getStarManager().removeDebriNum(id, num);
+    else if (row->type == Type::TYPE_SKILLBOOK || row->type == Type::TYPE_SKILLBOOK_FRAG)
+        player().removeSkillBookItem(id, num);
+    else
+        player().decItem(id, num);
+}
+
+void spendItems(const ItemList& items)
+{
+    for (const pb::DeltaItemPB& item : items) spendItem(item.item_id(), item.num());
+}
+
+// Some items give more tries, in the arena or in hell.
+static void addTries(const define::Item& item, int num, std::optional<int> scene)
+{
+    const auto gives = [](const define::UseSetting& gift) {
+        return gift.effect_type == pb::DefineItemPB::CHALLENGE_TIMES_EFFECT;
+    };
+    if (std::ranges::none_of(item.use_setting, gives)) return;
+    if (scene == Consts::BagItemScene::Arena) app.GameSession->getArenaPlayers().remainTimes += num;
+    if (scene == Consts::BagItemScene::Hell) app.PveManager->addChallengeTimes(num);
+}
+
+void PublicApi::fastUse(int item, int num, std::optional<int> scene,
+                        Then<const pb::BagItemUseResponse&> then, bool showReward)
+{
+    const auto fill = [=](pb::BagItemUseRequest& request) {
+        request.set_item_id(item);
+        request.set_num(num);
+        if (scene) request.set_scene(*scene);
+    };
+    const auto change = [=](const pb::BagItemUseResponse& reply) {
+        spendItem(item, num);
+        takeRewards(reply.reward_list());
+        if (showReward) PublicApi::setRewardMessage(rewardLines(reply.reward_list()));
+        const define::Item* const row = app.GameData->items.find(item);
+        if (row) addTries(*row, num, scene);
+        if (row && row->system_broadcast == announced) {
+            pb::ParametersPB parameters;
+            parameters.set_nickname(player().nickname);
+            parameters.set_item_name(row->name);
+            app.BulletinManager->addMessage(1016, parameters);
+        }
+    };
+    ask(api::UseItemRequest, fill, change, then);
+}

@@ -1,0 +1,117 @@
+#include "game/common/LocalConfig.hpp"
+
+#include "engine/Loop.hpp"
+#include "game/App.hpp"
+#include "game/common/Build.hpp"
+#include "game/overlay/Toasts.hpp"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+using engine::loop;
+using nlohmann::json;
+
+static constexpr const char* fileName = "local_config.json";
+
+LocalConfig::LocalConfig()
+{
+    load();
+    update({{"last_server_id", 5}, {"last_server_name", build::defaultServerName}});
+}
+
+void LocalConfig::load()
+{
+    const auto text = loop().files.readWritten(fileName);
+    if (!text) return;
+    json stored = json::parse(*text, nullptr, false);
+    if (stored.is_object()) {
+        values_ = std::move(stored);
+        return;
+    }
+    const auto path = loop().files.writable() / fileName;
+    const auto aside = path.string() + ".broken-" + std::to_string(loop().clock().seconds());
+    std::error_code error;
+    std::filesystem::rename(path, aside, error);
+    fmt::print("{} can't be read and was kept as {}\n", path.string(), aside);
+}
+
+bool LocalConfig::save() const
+{
+    // Texts in here come from stores and players: what is not proper UTF-8 must not stop the rest.
+    const std::string text = values_.dump(4, ' ', false, json::error_handler_t::replace);
+    if (loop().files.write(fileName, text, true)) return true;
+    fmt::print("{} can't be written\n", (loop().files.writable() / fileName).string());
+    return false;
+}
+
+bool LocalConfig::update(const json& values)
+{
+    values_.update(values);
+    values_["_config_file_path"] = (loop().files.writable() / fileName).string();
+    return save();
+}
+
+json& LocalConfig::queue()
+{
+    json& queue = values_["ReSendProto"];
+    if (!queue.is_array()) queue = json::array();
+    return queue;
+}
+
+// The file may hold anything: an entry that makes no sense must not keep the others waiting.
+static json field(const json& from, const char* name)
+{
+    return from.is_object() ? from.value(name, json()) : json();
+}
+
+// Whether a queued entry is the one that is meant: what else the other knows of it does not matter.
+static bool same(const json& queued, const json& other)
+{
+    if (field(queued, "proto_id") != field(other, "proto_id")) return false;
+    const json known = field(queued, "parameter");
+    const json given = field(other, "parameter");
+    for (const auto& [name, value] : known.items())
+        if (field(given, name.c_str()) != value) return false;
+    return true;
+}
+
+bool LocalConfig::insert_ReSendProto(const json& entry)
+{
+    const auto isThis = [&entry](const json& queued) { return same(queued, entry); };
+    if (std::ranges::any_of(queue(), isThis)) return true;
+    queue().push_back(entry);
+    fmt::print("{} receipts wait to be confirmed\n", queue().size());
+    return save();
+}
+
+bool LocalConfig::remove_ReSendProto(const json& entry)
+{
+    json left = json::array();
+    for (const json& queued : queue())
+        if (!same(queued, entry)) left.push_back(queued);
+    queue() = std::move(left);
+    return save();
+}
+
+void LocalConfig::re_send_proto()
+{
+    // An answer may change the queue while it is gone through.
+    for (const json& entry : json(queue())) {
+        if (field(entry, "proto_id") != diamondReceipt) continue;
+        // The server would refuse another player's, and it would be lost.
+        const std::int64_t me = app.GameSession ? app.GameSession->getPlayerID() : 0;
+        const json owner = field(entry, "player_id");
+        if (!owner.is_null() && owner != me) continue;
+        if (!app.canRecharge) {
+            PublicApi::setErrorNoticeMessage("尚未开启充值", "#WHEAT");
+            continue;
+        }
+        const auto text = [parameter = field(entry, "parameter")](const char* name) {
+            const json value = field(parameter, name);
+            if (value.is_null()) return std::string();
+            return value.is_string() ? value.get<std::string>() : value.dump();
+        };
+        if (validate_) validate_({text("sid"), text("id"), me}, text("receipt"));
+    }
+}
