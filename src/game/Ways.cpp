@@ -8,6 +8,10 @@
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
 #include "game/city/UIPlayerMessage.hpp"
+#include "game/goddess/GoddessRequests.hpp"
+#include "game/goddess/UIGoddess.hpp"
+#include "game/goddess/UIGoddessPalace.hpp"
+#include "game/goddess/UIGoddessRunes.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/heroes/UISkill.hpp"
 #include "game/heroes/UISlaveMsg.hpp"
@@ -52,6 +56,21 @@ std::map<Door, Way>& ways()
         // Arena, world boss, camp, tower
 
         // Goddesses and pets
+        {doors::goddesses,
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIGoddess>(), PublicApi::getGoddessList,
+                      &UIGoddess::updateViewData);
+         }},
+        {doors::palace,
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIGoddessPalace>(), PublicApi::getGoddessList,
+                      &UIGoddessPalace::updateGoddesses);
+         }},
+        {doors::runes,
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIGoddessRunes>(), PublicApi::getRuneList,
+                      &UIGoddessRunes::updateRunes);
+         }},
 
         // Quests
         {doors::bounties,
