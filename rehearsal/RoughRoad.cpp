@@ -1,6 +1,7 @@
 #include "rehearsal/RoughRoad.hpp"
 
 #include "engine/Loop.hpp"
+#include "rules/Api.hpp"
 
 #include <fmt/format.h>
 
@@ -61,6 +62,8 @@ LocalSender::Reply RoughRoad::carry(const std::string& path, const std::string& 
         else
             lostAnswers_ = true;
     }
+    // Nothing else tells of a rune that a goddess has just brought.
+    if (error && path == api::RuneList.path) lostAnswers_ = true;
     lastArrival_ = std::max(lastArrival_, engine::loop().clock().now() + reply.delay);
     tell_(fmt::format("{} {}{}{}", path, fate.text, error ? fmt::format(" ({})", error) : "",
                       rough ? fmt::format(" after {:.1f} s", reply.delay) : ""));

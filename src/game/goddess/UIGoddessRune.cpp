@@ -59,7 +59,10 @@ void UIGoddessRune::updateRune()
         if (i < sids.size())
             showWorn(slot, sids[i]);
         else
-            button.onTap([this] { openOver(*this, make<UIGoddessRunes>(type_)); });
+            button.onTap([this] {
+                openOver(*this, make<UIGoddessRunes>(type_), PublicApi::getRuneList,
+                         &UIGoddessRunes::updateRunes);
+            });
     }
 }
 

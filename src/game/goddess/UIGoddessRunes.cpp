@@ -27,7 +27,6 @@ UIGoddessRunes::UIGoddessRunes(std::optional<int> goddess)
     get<Button>("button_close").onTap([this] { exitAll(); });
     addScrollArrows(get<ScrollView>("scrollview"), get<Widget>("button_left"),
                     get<Widget>("button_right"));
-    updateRunes();
 }
 
 // Back from a rune, the player finds the place where he was.
