@@ -2,11 +2,11 @@
 
 #include "bench/Silence.hpp"
 #include "game/App.hpp"
-#include "game/arena/ArenaStage.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Driver.hpp"
+#include "rehearsal/Duel.hpp"
 
 #include <fmt/format.h>
 
@@ -21,30 +21,6 @@ constexpr int star = 3;
 constexpr int hardStages[] = {10519, 10520}; // a crowd and a boss, for somewhat higher levels
 
 using Types = std::vector<int>; // of mercenaries
-
-// What is left of a side, from 0 to 1.
-double healthOf(const std::vector<const RoleSprite*>& side)
-{
-    double left = 0;
-    double full = 0;
-    for (const RoleSprite* const one : side) {
-        full += one->getBaseHP();
-        if (!one->isDead()) left += one->getCurrentHP();
-    }
-    return left / full;
-}
-
-// The arena without a server or a lobby.
-class Duel : public ArenaStage
-{
-public:
-    explicit Duel(const std::vector<CardInfo>& opponents) : ArenaStage({}, {}) { face(opponents); }
-    void report(const Outcome&) override {}
-    double lead() const { return healthOf(ours()) - healthOf(theirs()); }
-
-protected:
-    double limit() const override { return section().getPlaySecond(); }
-};
 
 // A stage that goes on until one side has fallen.
 class Trial : public Stage
@@ -63,7 +39,7 @@ public:
     std::optional<Outcome> judge() const override
     {
         if (isCleared()) return Outcome{Consts::BattleResult::WinMonsterAllDead, true};
-        if (healthOf(ours()) > 0 && timeLeft() > 0) return {};
+        if (Duel::healthOf(ours()) > 0 && timeLeft() > 0) return {};
         return Outcome{Consts::BattleResult::LoseHeroDead, false};
     }
     double lead() const
@@ -72,7 +48,7 @@ public:
         for (const RoleSprite* const role : scene().roles())
             if (role->getRoleType() == Consts::RoleType::Monster && !role->isBuilding())
                 lost += role->getBaseHP() - role->getCurrentHP();
-        return healthOf(ours()) - (1 - lost / _enemies);
+        return Duel::healthOf(ours()) - (1 - lost / _enemies);
     }
 
 private:

@@ -8,7 +8,6 @@
 #include "server/player.hpp"
 
 #include <algorithm>
-#include <map>
 
 using server::Belongings;
 using server::Player;
@@ -40,7 +39,10 @@ SamplePlayer& SamplePlayer::withStar(int star)
 SamplePlayer& SamplePlayer::withHero(int card_type, int star, int level)
 {
     return then([=](Server& server, Player& player) {
-        auto& hero = server::addHero(server.rules, player, card_type, star);
+        auto& hero = server::ownsHero(player, card_type)
+                         ? server::heroOf(player, card_type)
+                         : server::addHero(server.rules, player, card_type, star);
+        hero.set_star(star);
         server::train(server.rules, hero, level);
     });
 }
@@ -113,44 +115,19 @@ SamplePlayer& SamplePlayer::withEquipment(int id, int level)
     });
 }
 
-static void wear(Server& server, Player& player, pb::CardPB& hero, int equip_id, int level)
-{
-    Belongings(server.rules, player).give(Reward::EQPT, equip_id, 1);
-    auto piece = *player.mutable_equipment()->rbegin();
-    player.mutable_equipment()->RemoveLast();
-    piece.set_level(level);
-    auto& worn = *hero.mutable_card_equip();
-    worn.erase(std::remove_if(worn.begin(), worn.end(),
-                              [&](const auto& old) { return old.type() == piece.type(); }),
-               worn.end());
-    *worn.Add() = piece;
-}
-
 SamplePlayer& SamplePlayer::withWorn(int equip_id, int level, int card_type)
 {
     return then([=, main = mainHero_](Server& server, Player& player) {
-        wear(server, player, server::heroOf(player, card_type ? card_type : main), equip_id, level);
+        server::putOn(server.rules, player, server::heroOf(player, card_type ? card_type : main),
+                      equip_id, level);
     });
 }
 
 SamplePlayer& SamplePlayer::withClothes(int strength, int card_type)
 {
     return then([=, main = mainHero_](Server& server, Player& player) {
-        auto& hero = server::heroOf(player, card_type ? card_type : main);
-        const int trade =
-            server.rules.cards.get(define::Card::id(hero.star(), hero.card_type())).role_type;
-        std::map<int, const define::Equip*> best; // by slot
-        for (const auto& [id, piece] : server.rules.equips) {
-            constexpr int boots = 3; // jewels come after them
-            const bool fits = piece.role_type == 0 || piece.role_type == trade;
-            if (!fits || piece.type > boots || !piece.is_sellable ||
-                piece.card_level > hero.level())
-                continue;
-            const define::Equip*& known = best[piece.type];
-            if (!known || known->quality < piece.quality) known = &piece;
-        }
-        for (const auto& [slot, piece] : best)
-            wear(server, player, hero, piece->equip_id, strength);
+        server::dress(server.rules, player, server::heroOf(player, card_type ? card_type : main),
+                      strength);
     });
 }
 

@@ -18,7 +18,8 @@ const std::vector<ScreenPath>& screenPaths()
                  toolScreens,     bootScreens,   loginScreens, loadingScreens,  cityScreens,
                  questScreens,    battleScreens, hudScreens,   fightScreens,    overlayScreens,
                  bulletinScreens, heroScreens,   bagScreens,   goddessScreens,  shopScreens,
-                 lotteryScreens,  guideScreens,  pieceScreens, campaignScreens, effectScreens,
+                 lotteryScreens,  guideScreens,  pieceScreens, campaignScreens, arenaScreens,
+                 effectScreens,
              })
             std::ranges::move(screens(), std::back_inserter(all));
         return all;

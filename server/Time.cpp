@@ -27,28 +27,12 @@ void recoverEnergy(pb::PlayerInfo& info, int now)
     info.set_recover_energy_next_time(info.energy_update_time() + secondsPerEnergy - now);
 }
 
-pb::MailInfo letter(const char* title, const char* content)
-{
-    pb::MailInfo mail;
-    mail.set_title(title);
-    mail.set_content(content);
-    return mail;
-}
-
-void add(pb::MailInfo& mail, int type, int id, int num)
-{
-    auto& line = *mail.add_reward_list();
-    line.set_type(type);
-    line.set_id(std::to_string(id));
-    line.set_num(num);
-}
-
 void sendMonthCard(Player& player, std::int64_t now)
 {
     constexpr int diamondsADay = 2000;
     if (player.month_card() <= now) return;
     auto mail = letter("月亮的包裹", "今天的钻石到了。早点睡，明天还有。");
-    add(mail, pb::DefineRewardItem::CASH, 0, diamondsADay);
+    enclose(mail, pb::DefineRewardItem::CASH, 0, diamondsADay);
     sendMail(player, mail, now);
 }
 
@@ -67,7 +51,7 @@ void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now)
     const auto* row = rules.rankRewards.find(define::RankReward::arenaKey(player.arena().rank()));
     if (!row || player.seen() >= lastMondayNoon(now)) return;
     auto mail = letter("竞技场周一见", "上周你坐得很稳，椅子让我们谢谢你。");
-    for (const auto& reward : row->reward_list) add(mail, reward.type, reward.id, reward.num);
+    for (const auto& reward : row->reward_list) enclose(mail, reward.type, reward.id, reward.num);
     sendMail(player, mail, now);
 }
 
@@ -103,6 +87,7 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
     }
     startDayOfQuests(rules, player, now);
     sendArenaReward(rules, player, now);
+    followVip(rules, player);
     countOnlineTime(rules, player, static_cast<int>(now - player.seen()));
     player.set_seen(now);
 }

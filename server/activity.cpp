@@ -5,6 +5,7 @@
 #include "server/Features.hpp"
 #include "server/Server.hpp"
 #include "server/Time.hpp"
+#include "server/heroes.hpp"
 
 #include <algorithm>
 #include <array>
@@ -19,6 +20,7 @@ using namespace activity;
 constexpr std::array loginBoxes{2, 14, 30};
 constexpr std::array onlineGifts{30, 300, 600, 1800}; // seconds
 constexpr int levelGifts = 9;
+constexpr int levelsPerGift = 10;
 
 // How many rewards an activity has that are taken once each.
 int stepsOf(Type type)
@@ -29,12 +31,6 @@ int stepsOf(Type type)
     case Type::level: return levelGifts;
     default: return 1;
     }
-}
-
-void reset(pb::ActivityPB& progress)
-{
-    progress.set_value(0);
-    for (auto& step : *progress.mutable_complete()) step = 1;
 }
 
 // Takes one step of an activity, which must have been reached and not been taken.
@@ -53,17 +49,47 @@ int stepOf(const std::array<int, Count>& thresholds, int value)
     return step == thresholds.end() ? -1 : static_cast<int>(step - thresholds.begin());
 }
 
-// The ladders of recharges and spending: a step can be taken as often as it was reached.
-void takeRung(pb::ActivityPB& progress, int threshold)
+// Midnight at the beginning of a day like "2020-1-1".
+std::int64_t midnightOf(const std::string& date)
 {
+    std::tm day{};
+    std::sscanf(date.c_str(), "%d-%d-%d", &day.tm_year, &day.tm_mon, &day.tm_mday);
+    day.tm_year -= 1900;
+    --day.tm_mon;
+    day.tm_isdst = -1;
+    return std::mktime(&day);
+}
+
+// The ladders of recharges and spending: a step can be taken as often as it was reached, and no
+// more often than it has rewards.
+void takeRung(const Definitions& rules, pb::ActivityPB& progress, int threshold, std::int64_t now)
+{
+    const auto* const row = activityRow(rules, progress.type(), threshold);
     auto& rungs = *progress.mutable_times();
     const auto rung = std::ranges::find(rungs, threshold, &pb::ActivityTimesPB::value);
-    require(rung != rungs.end(), 1001);
+    require(row && rung != rungs.end(), 1001);
+    require(now >= midnightOf(row->start_date) && now < midnightOf(row->end_date), 9004);
     const int reached =
         progress.type() == singleRecharge ? rung->alltimes() : progress.value() >= threshold;
     require(reached > 0, 9005);
-    require(rung->times() < reached, 9001);
+    require(rung->times() < std::min(reached, row->reward_times), 9001);
     rung->set_times(rung->times() + 1);
+}
+
+// The gift that comes next; past the last one when all were taken today.
+int nextOnlineGift(const pb::ActivityPB& progress)
+{
+    return static_cast<int>(std::ranges::find(progress.complete(), 1) -
+                            progress.complete().begin());
+}
+
+// They come one after the other, and each takes its own time.
+void takeOnlineGift(pb::ActivityPB& progress, int seconds)
+{
+    const int gift = stepOf(onlineGifts, seconds), next = nextOnlineGift(progress);
+    require(gift < 0 || gift >= next, 9001);
+    takeStep(progress, gift, gift == next && progress.value() >= seconds);
+    progress.set_value(0);
 }
 
 // The day of a role's life, from 1.
@@ -111,17 +137,34 @@ void claim(const Definitions& rules, Player& player, int type, int value, std::i
         require(info.vip() >= 1, 9005);
         takePool(progress, now);
         break;
-    case online: takeStep(progress, stepOf(onlineGifts, value), progress.value() >= value); break;
-    case Type::level: takeStep(progress, value - 1, info.level() >= value * 10); break;
+    case online: takeOnlineGift(progress, value); break;
+    case Type::level: takeStep(progress, value - 1, info.level() >= value * levelsPerGift); break;
     case firstRecharge:
         require(info.accumulatedrecharge() > 0, 9006);
         takeStep(progress, 0, true);
         break;
     case recharged:
     case spent:
-    case singleRecharge: takeRung(progress, value); break;
+    case singleRecharge: takeRung(rules, progress, value, now); break;
     default: refuse(1001);
     }
+}
+
+// A box of the month waits from the day its count is reached until it is taken. What waits is 1 and
+// all else 0, for the client shows a red dot as long as there is a 1.
+void countMonth(pb::ActivityPB& progress, bool newMonth)
+{
+    const int days = newMonth ? 1 : progress.value() + 1;
+    progress.set_value(days);
+    for (int box = 0; box < progress.complete_size(); ++box)
+        if (days <= loginBoxes[box]) progress.set_complete(box, days == loginBoxes[box]);
+}
+
+// Gifts that nobody can grow up to count as taken.
+void offerLevelGifts(pb::ActivityPB& progress, int level)
+{
+    for (int gift = level / levelsPerGift; gift < progress.complete_size(); ++gift)
+        progress.set_complete(gift, (gift + 1) * levelsPerGift <= highestMainLevel);
 }
 
 } // namespace
@@ -159,23 +202,40 @@ void startDay(const Definitions& rules, Player& player, const std::tm& before, c
     auto& daily = progressOf(rules, player, dailyLogin);
     daily.set_value(inARow ? daily.value() + 1 : 1);
     daily.set_complete(0, 1);
-    if (before.tm_mon != today.tm_mon || before.tm_year != today.tm_year)
-        reset(progressOf(rules, player, monthlyLogin));
-    auto& monthly = progressOf(rules, player, monthlyLogin);
-    monthly.set_value(monthly.value() + 1);
-    reset(progressOf(rules, player, vipLogin));
-    reset(progressOf(rules, player, online));
-    for (const Type type :
-         {Type::level, firstRecharge, rechargePack, recharged, spent, singleRecharge})
+    const bool newMonth = before.tm_mon != today.tm_mon || before.tm_year != today.tm_year;
+    countMonth(progressOf(rules, player, monthlyLogin), newMonth);
+    progressOf(rules, player, vipLogin).set_complete(0, player.info().vip() >= 1);
+    auto& stay = progressOf(rules, player, online);
+    stay.set_value(0);
+    for (auto& gift : *stay.mutable_complete()) gift = 1;
+    offerLevelGifts(progressOf(rules, player, Type::level), player.info().level());
+    for (const Type type : {firstRecharge, rechargePack, recharged, spent, singleRecharge})
         progressOf(rules, player, type);
+}
+
+void followVip(const Definitions& rules, Player& player)
+{
+    auto& box = progressOf(rules, player, vipLogin);
+    if (box.value() == 0 && player.info().vip() >= 1) box.set_complete(0, 1);
+    box.set_value(player.info().vip());
 }
 
 void countOnlineTime(const Definitions& rules, Player& player, int seconds)
 {
     constexpr int longestSilence = 60; // in the city the client asks for news every 30 seconds
-    if (seconds > longestSilence) return;
-    auto& progress = progressOf(rules, player, online);
-    progress.set_value(progress.value() + seconds);
+    if (seconds <= longestSilence) {
+        auto& progress = progressOf(rules, player, online);
+        progress.set_value(progress.value() + seconds);
+    } else if (player.has_fight()) {
+        player.mutable_fight()->set_silence(player.fight().silence() + seconds);
+    }
+}
+
+void countFight(Player& player)
+{
+    for (auto& progress : *player.mutable_info()->mutable_activity())
+        if (progress.type() == online)
+            progress.set_value(progress.value() + player.fight().silence());
 }
 
 void answerActivities(Server& server)
@@ -188,12 +248,9 @@ void answerActivities(Server& server)
             return;
         }
         const auto& progress = progressOf(server.rules, player, online);
-        const auto next = std::ranges::find(progress.complete(), 1);
-        const int missing =
-            next == progress.complete().end()
-                ? 0
-                : onlineGifts[next - progress.complete().begin()] - progress.value();
-        reply.add_value(std::max(0, missing));
+        const int next = nextOnlineGift(progress);
+        const bool over = next == progress.complete_size();
+        reply.add_value(over ? 0 : std::max(0, onlineGifts[next] - progress.value()));
     });
 
     server.on(api::ActivityPB, [&](Player& player, const pb::RewardLoginRequest& request,

@@ -36,7 +36,12 @@ pb::ActivityPB& progressOf(const Definitions& rules, Player& player, activity::T
 void startDay(const Definitions& rules, Player& player, const std::tm& before,
               const std::tm& today);
 
-// Counts the seconds since the player was last heard of, unless that was too long ago.
+// The daily box of VIPs waits from the moment on at which somebody becomes one.
+void followVip(const Definitions& rules, Player& player);
+
+// Counts the seconds since the player was last heard of, unless that was too long ago. In a fight
+// nothing is heard of him: that time counts once the fight is reported.
 void countOnlineTime(const Definitions& rules, Player& player, int seconds);
+void countFight(Player& player);
 
 } // namespace server

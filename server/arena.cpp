@@ -8,12 +8,14 @@
 #include "server/Server.hpp"
 #include "server/fights.hpp"
 #include "server/heroes.hpp"
+#include "server/house.hpp"
 #include "server/quest.hpp"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <set>
 
 namespace server {
 
@@ -27,26 +29,11 @@ constexpr int scoreForWin = 5;
 constexpr int scoreForLoss = 1;
 constexpr int shownRanks = 20;
 
-// Where no player stands, one of the house does. Its id tells the place.
-constexpr int firstOfTheHouse = 900'000'000;
-
 const Player* playerAt(const Server& server, int server_id, int rank)
 {
     for (const auto& [id, player] : server.players.all())
         if (player.server_id() == server_id && player.arena().rank() == rank) return &player;
     return nullptr;
-}
-
-pb::FightCardPB fighter(const pb::CardPB& hero)
-{
-    pb::FightCardPB card;
-    card.set_card_type(hero.card_type());
-    card.set_star(hero.star());
-    card.set_level(hero.level());
-    card.set_exp(hero.exp());
-    card.set_id(hero.id());
-    *card.mutable_card_equip() = hero.card_equip();
-    return card;
 }
 
 pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player)
@@ -57,11 +44,7 @@ pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player)
     view.set_vip(player.info().vip());
     view.set_level(player.info().level());
     const auto& lineUp = player.formation().arena();
-    for (const auto& place : lineUp.formation())
-        for (const auto& hero : player.info().slavelist())
-            if (std::to_string(hero.cardinfo().card_type()) == place.id())
-                *view.add_join_cards() = fighter(hero.cardinfo());
-    *view.add_join_cards() = fighter(player.info().maincard().cardinfo());
+    for (auto& hero : companyOf(player, lineUp)) *view.add_join_cards() = std::move(hero);
     for (const auto& pet : player.info().petlist())
         if (pet.pet_id() == lineUp.pet_id()) *view.mutable_join_pet() = pet;
     view.set_rank(player.arena().rank());
@@ -73,29 +56,26 @@ pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player)
 
 } // namespace
 
-Player oneOfTheHouse(const Definitions& rules, int rank)
+// Whoever has just been let in can beat the last. Further up they are of all levels, and dress
+// their mercenaries better than most, since nobody casts their heroes' own skills for them. The
+// first ten have what takes others months.
+Player houseAt(const Definitions& rules, int rank)
 {
-    Player player;
-    auto& info = *player.mutable_info();
-    const int level = std::max(5, 50 - rank * 45 / places);
-    const int star = 1 + (places - rank) / 30;
-    info.set_player_id(firstOfTheHouse + rank);
-    info.set_level(level);
-    auto& main = *info.mutable_maincard()->mutable_cardinfo();
-    main = newHero(rules, std::array{1, 4, 5}[rank % 3], star, "1");
-    train(rules, main, level);
-    for (int friends = 0; friends < 1 + (places - rank) / 30; ++friends) {
-        const int card_type = 1001 + (rank * 7 + friends * 5) % 30;
-        train(rules, addHero(rules, player, card_type, star), level);
-        auto& place = *player.mutable_formation()->mutable_arena()->add_formation();
-        place.set_position(friends + 1);
-        place.set_id(std::to_string(card_type));
+    constexpr int highestLevel = 50, mostStars = 6;
+    constexpr int levelAtTheDoor = 14;
+    constexpr int best = 10;
+    const double climbed = 1.0 * (places - rank) / (places - best);
+    const int level = std::min(highestLevel, levelAtTheDoor + static_cast<int>(36 * climbed));
+    Progress progress = usualAt(level);
+    if (rank <= best) {
+        const int ahead = best + 1 - rank;
+        progress.star = std::min(mostStars, progress.star + 1 + ahead / 5);
+        progress.clothes += ahead * 3 / 2;
     }
-    const auto& mate = info.slavelist(0).cardinfo();
-    info.set_nickname(rules.cards.get(define::Card::id(star, mate.card_type())).card_name + "迷");
+    progress.wardrobe = progress.clothes;
+    Player player = oneOfTheHouse(rules, rank, progress);
     player.mutable_arena()->set_rank(rank);
     player.mutable_arena()->set_wins(places - rank);
-    info.set_normal_def_pet_id(9001 + rank % 9);
     return player;
 }
 
@@ -104,18 +84,19 @@ namespace {
 pb::ArenaPlayerPB whoIsAt(const Server& server, int server_id, int rank)
 {
     const auto* player = playerAt(server, server_id, rank);
-    return describe(server.rules, player ? *player : oneOfTheHouse(server.rules, rank));
+    return describe(server.rules, player ? *player : houseAt(server.rules, rank));
 }
 
-// Four to choose from: the next one up, and some for the brave. The first looks down instead.
-std::vector<int> opponentsOf(const Player& player)
+// Four to choose from: the next one up, and some for the brave. Near the top, where fewer stand
+// above, the next ones down make up the number.
+std::set<int> opponentsOf(const Player& player)
 {
+    constexpr std::size_t offered = 4;
     const int rank = player.arena().rank() ? player.arena().rank() : places + 1;
-    if (rank == 1) return {2, 3, 4, 5};
-    std::vector<int> ranks;
+    std::set<int> ranks;
     for (const int distance : {1, rank / 10 + 1, rank / 5 + 2, rank / 3 + 3})
-        if (const int next = std::max(1, rank - distance); !std::ranges::count(ranks, next))
-            ranks.push_back(next);
+        if (rank > 1) ranks.insert(std::max(1, rank - distance));
+    for (int next = rank + 1; ranks.size() < offered; ++next) ranks.insert(next);
     return ranks;
 }
 
@@ -142,7 +123,7 @@ void start(Server& server, Player& player, const pb::ArenaStartFightRequest& req
     require(secondsToWait(player, server.now()) == 0, 4406);
     require(request.player_size() == 2, 1001);
     const int rank = request.player(0).rank();
-    require(std::ranges::count(opponentsOf(player), rank), 4407);
+    require(opponentsOf(player).contains(rank), 4407);
     const auto opponent = whoIsAt(server, player.server_id(), rank);
     require(opponent.player_id() == request.player(0).player_id(), 4407); // somebody was faster
     auto& arena = *player.mutable_arena();

@@ -4,8 +4,7 @@
 
 namespace server {
 
-// Where no player stands on the ladder, one of the house does. The higher the place, the stronger
-// he is, and always in the same way.
-Player oneOfTheHouse(const Definitions& rules, int rank);
+// Who of the house stands at a place of the ladder where no player does. The higher, the stronger.
+Player houseAt(const Definitions& rules, int rank);
 
 } // namespace server

@@ -15,6 +15,7 @@ namespace {
 constexpr int strengthenLevel = 10; // of the main hero, before the smith lets anybody in
 constexpr int highestStrength = 50;
 constexpr int strengthPerQuality = 20; // the plainest pieces stop here
+constexpr int fullEnergy = 200;
 
 // Takes the piece with this sid out of a list.
 pb::PlayerEquipPB takeOut(google::protobuf::RepeatedPtrField<pb::PlayerEquipPB>& pieces,
@@ -178,6 +179,8 @@ void use(Server& server, Player& player, const pb::BagItemUseRequest& request,
 {
     const auto& item = server.rules.items.get(request.item_id());
     require(request.num() > 0 && !item.use_setting.empty(), 7001);
+    require(item.type != pb::DefineItemPB::TYPE_ENERGY || player.info().energy() < fullEnergy,
+            7013);
     Belongings belongings(server.rules, player);
     belongings.take(item.item_id, request.num());
     for (const auto& gift : item.use_setting)

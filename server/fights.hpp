@@ -2,12 +2,17 @@
 
 #include "server/Account.pb.h"
 #include "server/Refusal.hpp"
+#include "server/activity.hpp"
 #include "server/heroes.hpp"
 
 #include <algorithm>
 #include <cstdint>
+#include <vector>
 
 namespace server {
+
+// How others meet a player: the mercenaries of a line-up as they are dressed, then the main hero.
+std::vector<pb::FightCardPB> companyOf(const Player& player, const pb::FormationPB& lineUp);
 
 // What all kinds of fights have in common: the server remembers who went along, and believes no
 // report of another company, or of more time than has passed.
@@ -50,6 +55,7 @@ void answerOnce(Player& player, const Report& report, Reply& reply, Function&& e
         return;
     }
     end();
+    countFight(player);
     player.clear_fight();
     player.mutable_told()->set_verify(report.verify());
     player.mutable_told()->set_reply(reply.SerializePartialAsString());

@@ -1,6 +1,7 @@
 #include "server/heroes.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/FightPower.hpp"
 #include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
@@ -13,13 +14,13 @@
 #include <array>
 #include <cmath>
 #include <cstdlib>
+#include <map>
 #include <set>
 
 namespace server {
 
 namespace {
 
-constexpr int highestMainLevel = 50;
 constexpr int highestLevel = 100;
 constexpr int highestSkillLevel = 10;
 constexpr int highestStar = 6;
@@ -317,6 +318,34 @@ void train(const Definitions& rules, pb::CardPB& hero, int level)
         }
 }
 
+void putOn(const Definitions& rules, Player& player, pb::CardPB& hero, int equip_id, int strength)
+{
+    Belongings(rules, player).give(pb::DefineRewardItem::EQPT, equip_id, 1);
+    auto piece = *player.mutable_equipment()->rbegin();
+    player.mutable_equipment()->RemoveLast();
+    piece.set_level(strength);
+    auto& worn = *hero.mutable_card_equip();
+    worn.erase(std::remove_if(worn.begin(), worn.end(),
+                              [&](const auto& old) { return old.type() == piece.type(); }),
+               worn.end());
+    *worn.Add() = piece;
+}
+
+void dress(const Definitions& rules, Player& player, pb::CardPB& hero, int strength)
+{
+    constexpr int boots = 3; // jewels come after them
+    const int trade = rowOf(rules, hero).role_type;
+    std::map<int, const define::Equip*> best; // by where it is worn
+    for (const auto& [id, piece] : rules.equips) {
+        const bool fits = piece.role_type == 0 || piece.role_type == trade;
+        if (!fits || piece.type > boots || !piece.is_sellable || piece.card_level > hero.level())
+            continue;
+        const define::Equip*& known = best[piece.type];
+        if (!known || known->quality < piece.quality) known = &piece;
+    }
+    for (const auto& [type, piece] : best) putOn(rules, player, hero, piece->equip_id, strength);
+}
+
 pb::CardPB& heroOf(Player& player, int card_type)
 {
     auto& info = *player.mutable_info();
@@ -345,22 +374,43 @@ bool addExperience(const Definitions& rules, Player& player, pb::CardPB& hero, i
     return true;
 }
 
+template <class Skills>
+static double powerOf(const Skills& skills)
+{
+    double power = 0;
+    for (const pb::SkillPB& skill : skills)
+        if (skill.is_unlocked()) power += fightPower::ofSkill(skill.level());
+    return power;
+}
+
+static double powerOf(const Definitions& rules, const pb::CardPB& hero)
+{
+    double power = fightPower::ofHero(rowOf(rules, hero), hero.level()) +
+                   powerOf(hero.active_skills()) + powerOf(hero.auto_skills()) +
+                   powerOf(hero.passive_skills());
+    for (const auto& piece : hero.card_equip())
+        power += fightPower::ofEquipment(rules.equipStrengthens.get(
+            define::EquipStrengthen::key(piece.equip_id(), piece.level())));
+    return power;
+}
+
+static double powerOf(const Definitions& rules, const pb::PetPB& pet)
+{
+    const auto& row = rules.pets.get(define::Pet::key(pet.star(), pet.pet_id()));
+    return fightPower::ofPet(row, pet.level()) + fightPower::ofSkill(pet.active_skill().level()) +
+           powerOf(pet.passive_skills());
+}
+
 int strengthOf(const Definitions& rules, const Player& player, const pb::FormationPB& lineUp)
 {
-    const auto worth = [&](const pb::CardPB& hero) {
-        const auto& row = rowOf(rules, hero);
-        const auto grown = [&](double base, double multi) {
-            return base + multi * (hero.level() - 1);
-        };
-        return grown(row.base_hp, row.multi_hp) / 10 + grown(row.base_pa, row.multi_pa) +
-               grown(row.base_ma, row.multi_ma) + grown(row.base_arm, row.multi_arm) +
-               grown(row.base_mr, row.multi_mr);
-    };
-    double sum = worth(player.info().maincard().cardinfo());
-    for (const auto& hero : player.info().slavelist())
+    const auto& info = player.info();
+    double sum = powerOf(rules, info.maincard().cardinfo());
+    for (const auto& hero : info.slavelist())
         if (std::ranges::count(lineUp.formation(), std::to_string(hero.cardinfo().card_type()),
                                &pb::SlaveFormationPB::id))
-            sum += worth(hero.cardinfo());
+            sum += powerOf(rules, hero.cardinfo());
+    for (const auto& pet : info.petlist())
+        if (pet.pet_id() == lineUp.pet_id()) sum += powerOf(rules, pet);
     return static_cast<int>(sum);
 }
 

@@ -81,6 +81,22 @@ void updateMarker(Player& player)
 
 } // namespace
 
+pb::MailInfo letter(const char* title, const char* content)
+{
+    pb::MailInfo mail;
+    mail.set_title(title);
+    mail.set_content(content);
+    return mail;
+}
+
+void enclose(pb::MailInfo& mail, int type, int id, int num)
+{
+    auto& line = *mail.add_reward_list();
+    line.set_type(type);
+    line.set_id(std::to_string(id));
+    line.set_num(num);
+}
+
 void sendMail(Player& player, pb::MailInfo mail, std::int64_t now)
 {
     int last = 0;
@@ -92,6 +108,21 @@ void sendMail(Player& player, pb::MailInfo mail, std::int64_t now)
     std::rotate(player.mutable_mails()->rbegin(), player.mutable_mails()->rbegin() + 1,
                 player.mutable_mails()->rend());
     updateMarker(player);
+}
+
+void sendWelcome(Player& player, std::int64_t now)
+{
+    constexpr int energyCandy = 40001, lotteryTicket = 20001;
+    sendMail(player,
+             letter("厨房的告示", "半夜来偷包子的那位：包子是数过的。下次请把门带上，猫会跟进来。"),
+             now);
+    auto gift = letter("欢迎来到云端",
+                       "听说你来了，街坊们凑了点心意，收下吧。到活动里输入兑换码 GOODNIGHT1，"
+                       "还有一块给你留的蛋糕。");
+    enclose(gift, pb::DefineRewardItem::COIN, 0, 3000);
+    enclose(gift, pb::DefineRewardItem::PROP, energyCandy, 2);
+    enclose(gift, pb::DefineRewardItem::PROP, lotteryTicket, 1);
+    sendMail(player, gift, now);
 }
 
 void answerMail(Server& server)

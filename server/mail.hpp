@@ -6,7 +6,14 @@
 
 namespace server {
 
+pb::MailInfo letter(const char* title, const char* content);
+// Puts something into a letter: one of pb::DefineRewardItem's types.
+void enclose(pb::MailInfo& mail, int type, int id, int num);
+
 // Puts a mail into the player's box.
 void sendMail(Player& player, pb::MailInfo mail, std::int64_t now);
+
+// What somebody finds there who has just come to town.
+void sendWelcome(Player& player, std::int64_t now);
 
 } // namespace server

@@ -8,6 +8,7 @@
 #include "server/arena.hpp"
 #include "server/heroes.hpp"
 #include "server/login.hpp"
+#include "server/mail.hpp"
 
 #include <algorithm>
 #include <array>
@@ -155,10 +156,10 @@ void answerPlayer(Server& server)
         require(std::ranges::count(mainHeroes, request.card_type()), 2015);
         checkNickname(request.nickname());
         checkNicknameIsFree(server, request.server_id(), request.nickname());
-        enter(
-            account,
-            addRole(server, account, request.server_id(), request.nickname(), request.card_type()),
-            reply);
+        auto& player =
+            addRole(server, account, request.server_id(), request.nickname(), request.card_type());
+        sendWelcome(player, server.now());
+        enter(account, player, reply);
         reply.set_systime(static_cast<int>(server.now()));
     });
 
@@ -178,7 +179,7 @@ void answerPlayer(Server& server)
         constexpr int last = 100, between = 7;
         for (int rank = 1 + static_cast<int>(server.now() / 60 % between);
              rank <= last && reply.lists_size() < request.request_player_num(); rank += between)
-            showToOthers(oneOfTheHouse(server.rules, rank), *reply.add_lists());
+            showToOthers(houseAt(server.rules, rank), *reply.add_lists());
     });
 
     server.on(api::PlayerGuide,

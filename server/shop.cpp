@@ -7,6 +7,7 @@
 #include "server/quest.hpp"
 
 #include <algorithm>
+#include <functional>
 
 namespace server {
 
@@ -21,6 +22,7 @@ enum Shelf
 };
 
 constexpr int onOffer = 8; // goods on the shop's first page
+constexpr int fullStack = 999;
 
 // "2015-01-31 08:00:00", as the calendar has it where the server stands.
 bool isBetween(std::int64_t now, const std::string& start, const std::string& end)
@@ -76,6 +78,48 @@ void offerEquipment(const define::Store& goods, const Player& player, auto* list
     offer(goods, player, entry);
 }
 
+bool isCheaperNow(const define::Store& goods, std::int64_t now)
+{
+    return priceOf(goods, now) < goods.cash;
+}
+
+// What the main hero can put on at once, the best of it first.
+std::vector<const define::Store*> clothesFor(const Definitions& rules, const Player& player)
+{
+    const auto& hero = player.info().maincard().cardinfo();
+    const int role = rules.cards.get(define::Card::id(hero.star(), hero.card_type())).role_type;
+    std::vector<const define::Store*> clothes;
+    for (const auto& [id, goods] : rules.store) {
+        if (goods.big_type != equipment || !mayBuy(goods, player)) continue;
+        const int wearer = rules.equips.get(goods.id).role_type;
+        if (wearer == 0 || wearer == role) clothes.push_back(&goods);
+    }
+    std::ranges::stable_sort(clothes, std::greater(), [](const define::Store* goods) {
+        return std::pair(goods->require_num, goods->cash);
+    });
+    return clothes;
+}
+
+// The shop's first page: what is cheaper just now, something to wear, and a gift for VIPs.
+std::vector<const define::Store*> choosePromotion(const Definitions& rules, const Player& player,
+                                                  std::int64_t now)
+{
+    std::vector<const define::Store*> chosen;
+    const define::Store* gift = nullptr;
+    for (const auto& [id, goods] : rules.store) {
+        if (isCheaperNow(goods, now)) chosen.push_back(&goods);
+        const bool open =
+            goods.big_type == vipGifts && mayBuy(goods, player) && mayBuyMore(goods, player);
+        if (open && (!gift || goods.require_num < gift->require_num)) gift = &goods;
+    }
+    const std::size_t places = onOffer - (gift ? 1 : 0);
+    for (const define::Store* const goods : clothesFor(rules, player))
+        if (!isCheaperNow(*goods, now)) chosen.push_back(goods);
+    chosen.resize(std::min(chosen.size(), places));
+    if (gift) chosen.push_back(gift);
+    return chosen;
+}
+
 void buy(Server& server, Player& player, const pb::StorePurchaseRequest& request,
          pb::StorePurchaseResponse& reply)
 {
@@ -86,8 +130,9 @@ void buy(Server& server, Player& player, const pb::StorePurchaseRequest& request
     require(price > 0 && request.cash() == price && request.coin() == 0, 6001);
 
     Belongings belongings(server.rules, player);
-    belongings.payCash(price);
     const bool isEquipment = goods.big_type == equipment;
+    require(isEquipment || belongings.count(goods.id) + request.num() <= fullStack, 6603);
+    belongings.payCash(price);
     for (int piece = 0; piece < (isEquipment ? request.num() : 1); ++piece) {
         const auto line =
             belongings.give(isEquipment ? pb::DefineRewardItem::EQPT : pb::DefineRewardItem::PROP,
@@ -113,18 +158,9 @@ void answerShop(Server& server)
             if (goods.big_type == shelf) offerItem(rules, goods, player, list);
     };
 
-    // What is cheaper just now comes first.
     server.on(api::ShopPromotionList,
               [&](Player& player, const pb::CommonRequest&, pb::StorePromotionListResponse& reply) {
-                  std::vector<const define::Store*> all;
-                  for (const auto& [id, goods] : rules.store)
-                      if (goods.big_type == items || goods.big_type == equipment)
-                          all.push_back(&goods);
-                  std::ranges::stable_partition(all, [&](const auto* goods) {
-                      return priceOf(*goods, server.now()) < goods->cash;
-                  });
-                  all.resize(std::min<std::size_t>(all.size(), onOffer));
-                  for (const auto* goods : all)
+                  for (const auto* goods : choosePromotion(rules, player, server.now()))
                       if (goods->big_type == equipment)
                           offerEquipment(*goods, player, reply.mutable_equip_list());
                       else

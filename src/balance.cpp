@@ -4,7 +4,10 @@
 #include "game/campaign/EndlessStage.hpp"
 #include "game/player/FormationData.hpp"
 #include "rehearsal/Driver.hpp"
+#include "rehearsal/Duel.hpp"
 #include "rehearsal/HeroTable.hpp"
+#include "server/arena.hpp"
+#include "server/fights.hpp"
 
 #include <fmt/format.h>
 
@@ -22,6 +25,7 @@
 //     balance 10101 10115      those that are named
 //     balance hell             every road of hell
 //     balance night            the endless night
+//     balance arena            players of some levels against those of the house on the ladder
 //     balance heroes [1500]    who stands in the best of so many line-ups of his occupation
 
 namespace {
@@ -115,6 +119,32 @@ std::string playNight(int level)
     return fmt::format("endless night, level {}: waves{}", level, waves);
 }
 
+// How far up the arena's ladder a player gets.
+std::string playArena(int level)
+{
+    const Silence silence;
+    const int ladder[] = {100, 80, 60, 40, 20, 10, 5, 1};
+    std::string duels;
+    for (const int rank : ladder) {
+        const server::Player other = server::houseAt(definitions(), rank);
+        int won = 0;
+        double seconds = 0;
+        for (std::uint32_t seed = 1; seed <= fights; ++seed) {
+            Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+            std::vector<CardInfo> opponents;
+            for (const auto& hero : server::companyOf(other, other.formation().arena()))
+                opponents.insert(opponents.begin(), CardInfo(hero));
+            Fight fight(client, std::make_unique<Duel>(opponents), seed);
+            won += fight.play().won;
+            seconds += fight.scene().getStage().playTime() / fights;
+        }
+        const int strength = server::strengthOf(definitions(), other, other.formation().arena());
+        duels += fmt::format("\n    place {:3}, level {} with {}: won {} of {} in {:.0f} s", rank,
+                             other.info().level(), strength, won, fights, seconds);
+    }
+    return fmt::format("arena, level {}{}", level, duels);
+}
+
 // What there is to play, each as a line of the table.
 std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> names)
 {
@@ -132,6 +162,9 @@ std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> 
         if (name == "night")
             for (const int level : {25, 35, 47})
                 lines.push_back([level] { return playNight(level); });
+        else if (name == "arena")
+            for (const int level : {15, 20, 30, 40, 50})
+                lines.push_back([level] { return playArena(level); });
         else if (const auto group = groups.find(name); group != groups.end()) {
             for (const auto& [id, section] : definitions().sections)
                 if (group->second.contains(section.type))

@@ -1,13 +1,26 @@
 #include "Arena.pb.h"
 #include "Services.hpp"
+#include "engine/Label.hpp"
+#include "engine/PageView.hpp"
+#include "engine/ScrollView.hpp"
+#include "engine/TableView.hpp"
 #include "game/arena/ArenaRequests.hpp"
+#include "game/arena/UIArenaRanklists.hpp"
+#include "game/arena/UIArenaScoreShop.hpp"
+#include "game/arena/UIArenaSelection.hpp"
 #include "game/arena/arenaBattleStart.hpp"
 #include "game/arena/arenaPlayer.hpp"
 #include "game/arena/arenaRanklists.hpp"
 #include "game/arena/scoreItem.hpp"
+#include "game/heroes/UITroupe.hpp"
+#include "game/pieces/LineUpGroup.hpp"
+#include "game/pieces/NumberText.hpp"
+#include "game/player/FormationData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/role/Formula.hpp"
+#include "rehearsal/Balance.hpp"
 #include "rehearsal/Client.hpp"
+#include "rehearsal/Fight.hpp"
 
 #include <gmock/gmock.h>
 
@@ -105,6 +118,41 @@ TEST(Arena, AFightIsAgainstTheOpponentsOwnHeroes)
     EXPECT_EQ(fight.timestamp, timestamp);
 }
 
+TEST(Arena, FourAreOfferedAtEveryPlace)
+{
+    Client client(player().withLevel(20));
+    const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
+    for (const int rank : {0, 100, 12, 9, 5, 2, 1}) {
+        client.player().mutable_arena()->set_rank(rank);
+        PublicApi::sendPlayersInfo({});
+        client.pass(0.5);
+        EXPECT_EQ(lobby.players.size(), 4u) << "at place " << rank;
+        for (const arenaPlayerPB& one : lobby.players) {
+            EXPECT_NE(one.rank, rank);
+            EXPECT_TRUE(one.join_pet) << "they have pets like anybody";
+        }
+        if (rank > 1) {
+            EXPECT_LT(lobby.players.back().rank, rank) << "there is a way up";
+        }
+    }
+}
+
+TEST(Arena, OthersSeeAPlayersPowerAsTheEditorTellsIt)
+{
+    Client client(player()
+                      .withLevel(30)
+                      .withStar(3)
+                      .withClothes(20)
+                      .withHero(1003, 2, 28)
+                      .withClothes(10, 1003)
+                      .withPet(9002, 2)
+                      .withLineUp({1001, 1003}, 9002));
+    PublicApi::sendPlayersInfo({});
+    client.pass(0.5);
+    EXPECT_EQ(app.GameSession->getArenaPlayers().defensePower,
+              lineUpPower(app.GameSession->getFormationData().getArenaFormation()));
+}
+
 TEST(Arena, TheBestAreThoseOfTheLastList)
 {
     Client client(player().withLevel(20));
@@ -141,4 +189,169 @@ TEST(Arena, GoodsAreBoughtAsLongAsTheScoreLasts)
     EXPECT_EQ(spent, item.score_cost);
     EXPECT_EQ(app.GameSession->getPlayerInfo().itemNum(item.goods.id), before + item.num);
     EXPECT_EQ(client.player().items().at(item.goods.id), before + item.num);
+}
+
+// --- The screens
+
+namespace {
+
+SamplePlayer veteran()
+{
+    return player().withLevel(45).withStar(5).withClothes(40).withDiamonds(100).withLineUp(
+        {1001, 1002});
+}
+
+UIArenaSelection& enterArena(Client& client)
+{
+    auto& lobby = client.open<UIArenaSelection>();
+    client.pass(1);
+    return lobby;
+}
+
+std::string textOf(const Node& screen, const char* label)
+{
+    return screen.get<Label>(label).text();
+}
+
+// Challenges the first who is offered, and decides the fight by what is left of a side.
+void fightTo(Client& client, bool victory)
+{
+    client.tap("challengeBtn");
+    client.pass(0.2);
+    client.tap("confirmBtn");
+    Fight fight(client);
+    client.passUntil([&] { return fight.scene().getFightState(); });
+    for (RoleSprite* const role : fight.scene().roles()) {
+        const bool enemy = fight.scene().areEnemies(fight.hero(), *role);
+        if (enemy == victory) role->setCurrentHP(1);
+    }
+    EXPECT_EQ(fight.play().won, victory);
+    client.pass(2);
+    client.tap("confirmBtn");
+    client.passUntilScene("MainScene");
+    client.awaitScreen<UIArenaSelection>();
+    client.pass(1);
+}
+
+} // namespace
+
+TEST(Arena, AWonChallengeMovesThePlayerUp)
+{
+    Client client(veteran());
+    client.player().mutable_arena()->set_rank(50);
+    enterArena(client);
+    fightTo(client, true);
+    const auto& arena = client.player().arena();
+    EXPECT_EQ(arena.rank(), 49);
+    EXPECT_EQ(arena.score(), 5);
+    const auto& lobby = client.awaitScreen<UIArenaSelection>();
+    EXPECT_EQ(textOf(lobby, "myRanklist"), "49 ");
+    EXPECT_EQ(textOf(lobby, "currentIntegration"), "5 ");
+    EXPECT_EQ(textOf(lobby, "challengeCount"), "9/10");
+    EXPECT_EQ(textOf(lobby.get("lowestRankHero"), "RankNum"), "48 ");
+
+    client.tap("challengeBtn");
+    EXPECT_EQ(client.toast(), "挑战冷却时间未结束");
+    client.tap("resetBtn");
+    client.pass(1);
+    client.tap("button_reset");
+    client.pass(1);
+    EXPECT_EQ(client.player().info().cash(), 90);
+    EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), client.server()), "");
+    client.tap("challengeBtn");
+    EXPECT_TRUE(lobby.get("clickPanel").visible()) << "rested, he may go on";
+}
+
+TEST(Arena, ALostChallengeLeavesThePlayerInHisPlace)
+{
+    Client client(veteran());
+    client.player().mutable_arena()->set_rank(50);
+    enterArena(client);
+    fightTo(client, false);
+    EXPECT_EQ(client.player().arena().rank(), 50);
+    EXPECT_EQ(client.player().arena().score(), 1);
+    EXPECT_EQ(textOf(client.awaitScreen<UIArenaSelection>(), "myRanklist"), "50 ");
+}
+
+TEST(Arena, WhoeverComesTooLateIsOfferedSomebodyElse)
+{
+    Client client(veteran());
+    client.player().mutable_arena()->set_rank(50);
+    enterArena(client);
+    client.player().mutable_arena()->set_rank(20); // somebody gave way meanwhile
+    client.tap("challengeBtn");
+    client.pass(0.2);
+    client.tap("confirmBtn");
+    client.pass(3);
+    EXPECT_EQ(client.player().arena().fights(), 0);
+    const auto& lobby = client.awaitScreen<UIArenaSelection>();
+    EXPECT_EQ(textOf(lobby.get("lowestRankHero"), "RankNum"), "19 ");
+}
+
+TEST(Arena, TheLineUpIsChangedOnTheWay)
+{
+    Client client(veteran());
+    auto& lobby = enterArena(client);
+    const std::string before = textOf(lobby, "currentStrength");
+    client.tap("lineupBtn");
+    client.awaitScreen<UITroupe>();
+    client.pass(1);
+    client.tap(client.shown<UITroupe>()->get<PageView>("PageView_9").item(1).get("place_1"));
+    client.pass(0.5);
+    client.tap("returnBtn");
+    client.passUntil([&] { return lobby.visible(); });
+    EXPECT_EQ(client.player().formation().arena().formation_size(), 1);
+    EXPECT_NE(textOf(lobby, "currentStrength"), before);
+    EXPECT_EQ(
+        textOf(lobby, "currentStrength"),
+        setStringFormat(lineUpPower(app.GameSession->getFormationData().getArenaFormation())));
+}
+
+TEST(Arena, ScoreBuysWhatItCosts)
+{
+    Client client(veteran());
+    client.player().mutable_arena()->set_score(620);
+    auto& lobby = enterArena(client);
+    client.tap("awarding");
+    auto& shop = client.awaitScreen<UIArenaScoreShop>();
+    client.pass(1);
+    auto& goods = shop.get<ScrollView>("ScrollView");
+    const auto& pieces = app.GameSession->getScoreItem().equipments;
+    ASSERT_EQ(pieces.size(), 1u);
+    const int price = pieces.front().score_cost;
+    Node& piece = *goods.content().children().back();
+    goods.setOffset(goods.offsetToShow(piece));
+    client.tap(piece.get("buyBtn"));
+    client.pass(1);
+    EXPECT_EQ(client.player().arena().score(), 620 - price);
+    EXPECT_EQ(client.player().equipment_size(), 1);
+    EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), client.server()), "");
+    EXPECT_EQ(textOf(shop, "ownCoins"), setStringFormat(620 - price));
+    client.tap(piece.get("buyBtn"));
+    EXPECT_EQ(client.toast(), "积分不足");
+    client.tap("returnBtn");
+    client.passUntil([&] { return lobby.visible(); });
+    EXPECT_EQ(textOf(lobby, "currentIntegration"), setStringFormat(620 - price));
+}
+
+TEST(Arena, TheRankingShowsRewardsToTheFirstTenOnly)
+{
+    Client client(veteran());
+    enterArena(client);
+    client.tap("rankBtn");
+    auto& ranking = client.awaitScreen<UIArenaRanklists>();
+    client.pass(1);
+    auto& table = ranking.get<TableView>("ranklayer");
+    EXPECT_TRUE(table.cell(0)->get("reword1").visible());
+    client.tap(table.cell(0)->get("lookkupLineup"));
+    EXPECT_TRUE(ranking.get("showLineup").visible());
+    EXPECT_TRUE(ranking.get("Pet").visible());
+    table.setOffset({0, 0});
+    EXPECT_FALSE(ranking.get("showLineup").visible()) << "its row has gone";
+    ASSERT_TRUE(table.cell(19));
+    EXPECT_FALSE(table.cell(19)->get("reword1").visible());
+    EXPECT_EQ(textOf(*table.cell(19), "rankTextImage"), "20");
+    client.tap("exitBtn");
+    client.pass(1);
+    EXPECT_FALSE(client.shown<UIArenaSelection>()) << "down to the city";
 }

@@ -89,11 +89,10 @@ TEST(RechargeDiamondLayer, HandsOverTheReceiptEvenAfterItHasGone)
     std::string receipt;
     client.device().store.receipt = "paid";
     auto window = make<RechargeDiamondLayer>();
-    window->reuqestToRecipt = [&](const std::string& paper) { receipt = paper; };
-    window->requestToPurchase = [](RechargeDiamondLayer& asked, const std::string&, int price,
-                                   const std::string&) {
+    window->requestToPurchase = [&receipt, &asked = *window](const std::string&, int price,
+                                                             const std::string&) {
         EXPECT_EQ(price, 30);
-        asked.IOS_ToBuy();
+        asked.IOS_ToBuy([&receipt](const std::string& paper) { receipt = paper; });
         asked.remove();
     };
     client.scene().add(window).refreshUI("3", 3, 30, 300, "一袋钻石");

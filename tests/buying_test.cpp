@@ -56,7 +56,8 @@ TEST_F(Buying, TheWindowSellsAsManyAsTheDiamondsAllow)
 
     // Too many are not sold, but the player may buy diamonds.
     open().setGoodsNum(5000);
-    EXPECT_EQ(client.get<Label>("count_label").text(), "999");
+    EXPECT_EQ(client.get<Label>("count_label").text(), std::to_string(999 - affordable))
+        << "a stack ends at 999";
     client.tap("buyBtn");
     client.tap("confirmBtn");
     EXPECT_EQ(client.toast(), "尚未开启充值");

@@ -240,6 +240,27 @@ TEST_F(Economy, OnlyATrueReportOfAFightThatTookPlaceIsPaidAndOnlyOnce)
     EXPECT_EQ(me.info().cash(), diamonds) << "fights would pay for the energy of more fights";
 }
 
+TEST_F(Economy, AFightIsTimeOnlineOnceItIsReported)
+{
+    join(player());
+    const auto untilGift = [&] {
+        pb::ActivityInfoRequest request;
+        request.set_type(1);
+        return device.ask(api::ActivityInfo, request).value(0);
+    };
+    pb::StartFightRequest start;
+    start.set_section_id(10101);
+    start.add_join_cards()->set_card_type(1);
+    const auto begun = device.ask(api::StartFight, start);
+    now += 90;
+    EXPECT_EQ(untilGift(), 30) << "he may have left for good";
+    auto report = reportOf(begun, 80);
+    sign(report, begun.timestamp());
+    device.ask(api::EndFight, report);
+    ASSERT_EQ(device.error, 0);
+    EXPECT_EQ(untilGift(), 0);
+}
+
 TEST_F(Economy, TheNextStageOpensWithTheLastAndEnergyComesBack)
 {
     auto& me = join(player().withLevel(20).withStage(10105));

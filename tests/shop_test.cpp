@@ -1,13 +1,20 @@
 #include "InAppPurchase.pb.h"
 #include "Services.hpp"
 #include "Store.pb.h"
+#include "engine/Label.hpp"
+#include "engine/PageView.hpp"
 #include "game/account/Rewards.hpp"
 #include "game/common/LocalConfig.hpp"
 #include "game/common/PublicApi.hpp"
+#include "game/common/Purchase.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/scenes/Opening.hpp"
 #include "game/shop/RechargeRequests.hpp"
 #include "game/shop/ShopRequests.hpp"
+#include "game/shop/UIShopBuyWin.hpp"
+#include "game/shop/UIShopMenu.hpp"
+#include "game/shop/UiShopCategoryGoods.hpp"
 #include "game/shop/diamondRecharge.hpp"
 #include "game/shop/shopMain.hpp"
 #include "rehearsal/Client.hpp"
@@ -16,7 +23,6 @@
 #include <gmock/gmock.h>
 
 using ::testing::Contains;
-using ::testing::Key;
 using ::testing::Not;
 
 namespace {
@@ -62,7 +68,7 @@ TEST(Shop, WhatIsBoughtIsPaidForAndOwnedOnBothSides)
 
     PublicApi::sendShopEquip({});
     client.pass(1);
-    EXPECT_THAT(shelf(), Not(Contains(Key(ticket)))) << "another shelf";
+    EXPECT_THAT(shelf(), Not(Contains(testing::Key(ticket)))) << "another shelf";
     const shopMessage& weapon = shelf().begin()->second;
     EXPECT_GT(weapon.type, 0);
     ASSERT_TRUE(weapon.attributeDecription);
@@ -85,23 +91,167 @@ TEST(Rewards, EquipmentWhoseOwnIdIsMissingComesWithTheBag)
     EXPECT_EQ(me().getEquipListNum(), owned + 2);
 }
 
+// --- By taps
+
+namespace {
+
+struct Shopping : testing::Test
+{
+    Client client{player().withLevel(40).withDiamonds(100'000).withVip(2)};
+
+    void expectSamePurse(int spent)
+    {
+        EXPECT_EQ(me().cash, 100'000 - spent);
+        EXPECT_EQ(client.player().info().cash(), me().cash);
+    }
+    // The page of the carousel with these goods, brought into view.
+    Widget& offer(UIShopMenu& menu, const std::string& name)
+    {
+        auto& pages = menu.get<PageView>("PageView");
+        for (int i = 0; i < pages.count(); ++i)
+            if (pages.item(i).get<Label>("goodsName").text() == name) {
+                pages.setPage(i);
+                client.pass(0.1);
+                return pages.item(i);
+            }
+        throw Error(name + " is not on offer");
+    }
+};
+
+} // namespace
+
+TEST_F(Shopping, TheFirstPageSellsGoodsAndOneGiftOfEachKind)
+{
+    auto& menu = client.open<UIShopMenu>();
+    client.tap(offer(menu, "抽奖券").get("promotionBtn"));
+    client.awaitScreen<UIShopBuyWin>();
+    client.tap("plus");
+    client.tap("buyBtn");
+    client.pass(1);
+    EXPECT_EQ(me().itemNum(ticket), 2);
+    expectSamePurse(2 * 48);
+
+    auto& gift = offer(menu, "熟客礼包");
+    client.tap(gift.get("promotionBtn"));
+    client.pass(1);
+    EXPECT_EQ(client.toast(), "你购买了熟客礼包");
+    expectSamePurse(2 * 48 + 100);
+    client.pass(3); // other pages have passed by
+    client.tap(offer(menu, "熟客礼包").get("promotionBtn"));
+    EXPECT_EQ(client.toast(), "您已经购买过一次了");
+    expectSamePurse(2 * 48 + 100);
+}
+
+TEST_F(Shopping, EachShelfSellsAndLeadsBackToTheFirstPage)
+{
+    auto& menu = client.open<UIShopMenu>();
+    int spent = 0;
+    for (const char* const panel : {"equitPanel", "skillBookPanel", "itemPanel", "vipGoodsPanel"}) {
+        SCOPED_TRACE(panel);
+        client.tap(menu.get(panel));
+        auto& shelf = client.awaitScreen<UiShopCategoryGoods>();
+        const int price = ::shelf().begin()->second.price();
+        client.tap(shelf.get("itemPanel"));
+        client.awaitScreen<UIShopBuyWin>();
+        client.tap("buyBtn");
+        client.pass(1);
+        expectSamePurse(spent += price);
+        client.tap(shelf.get("returnBtn"));
+        client.pass(0.5);
+        EXPECT_TRUE(menu.get("ShopMain").shown());
+    }
+    // A gift is there once, also for who comes back.
+    client.tap(menu.get("vipGoodsPanel"));
+    client.tap(client.awaitScreen<UiShopCategoryGoods>().get("itemPanel"));
+    EXPECT_EQ(client.toast(), "您已经购买此商品了，不能继续购买");
+}
+
+TEST_F(Shopping, ARefusedListLeavesAnEmptyPage)
+{
+    client.server().trouble.error = 1001;
+    auto& menu = client.open<UIShopMenu>();
+    EXPECT_EQ(menu.get<PageView>("PageView").count(), 0);
+    EXPECT_FALSE(menu.get("page_now").visible());
+    client.tap(menu.get("itemPanel"));
+    client.awaitScreen<UiShopCategoryGoods>();
+    client.server().trouble.error = 0;
+    client.tap("returnBtn");
+    client.pass(0.5);
+    EXPECT_TRUE(menu.get("ShopMain").shown());
+}
+
+TEST(Shop, OffersWhatSuitsThePlayer)
+{
+    const auto offered = [](const SamplePlayer& who) {
+        Client client(who);
+        PublicApi::sendShopMain({});
+        client.pass(1);
+        std::vector<int> kinds;
+        for (const auto& [id, goods] : shelf()) {
+            EXPECT_TRUE(goods.canBuy) << goods.goods->name;
+            kinds.push_back(goods.goods->big_type);
+        }
+        return kinds;
+    };
+    namespace Shelf = Consts::ShopGoodsType;
+    EXPECT_THAT(offered(player().withLevel(5)), testing::Each(Shelf::Item));
+    const auto later = offered(player().withLevel(40).withVip(3));
+    EXPECT_EQ(later.size(), 8u);
+    EXPECT_THAT(later, Contains(Shelf::Equip));
+    EXPECT_EQ(std::ranges::count(later, Shelf::VIPGift), 1);
+}
+
+TEST(Shop, NobodyPaysForWhatDoesNotFitIntoTheBag)
+{
+    Client client(player().withLevel(20).withDiamonds(1000).withItem(ticket, 990));
+    PublicApi::sendToBuyGoods(ticket, 10, 10 * 48, {});
+    client.pass(1);
+    EXPECT_EQ(client.toast(), "道具背包已满。");
+    EXPECT_EQ(client.player().info().cash(), 1000);
+    openOver(*client.shown<Screen>(), make<UIShopBuyWin>(shopMessage(ticket)));
+    client.awaitScreen<UIShopBuyWin>().setGoodsNum(50);
+    EXPECT_EQ(client.get<Label>("count_label").text(), "9");
+    EXPECT_EQ(client.get<Label>("totalPrice").text(), std::to_string(9 * 48));
+}
+
+// --- Packs of diamonds
+
+// Opens an order for the pack of this level.
+static Purchase orderPack(Client& client, int level)
+{
+    PublicApi::sendToRechargeDiamond({});
+    client.pass(1);
+    const int pack = app.GameSession->getDiamondGoodsGoodsInfo().diamondGoodsList.at(level);
+    Purchase order{"", std::to_string(pack), me().player_id};
+    const auto opened = [&order](const pb::ProductPurchaseResponse& reply) {
+        order.sid = std::to_string(reply.sid());
+    };
+    PublicApi::sendToPurchaseDiamond(pack, static_cast<int>(app.GameData->iaps.get(pack).new_price),
+                                     {engine::forever, opened});
+    client.pass(1);
+    return order;
+}
+
 TEST(Shop, APackThatWasPaidForArrivesWithAllThatIsInIt)
 {
     Client client(player().withDiamonds(0));
-    PublicApi::sendToRechargeDiamond({});
-    client.pass(1);
     for (const int level : {0, 3}) {
-        const int pack = app.GameSession->getDiamondGoodsGoodsInfo().diamondGoodsList.at(level);
-        const double price = app.GameData->iaps.get(pack).new_price;
-        PublicApi::sendToPurchaseDiamond(pack, static_cast<int>(price), {});
-        client.pass(1);
-        ASSERT_TRUE(app.IAP_Racharge);
-        PublicApi::sendToPurchaseValidate(*app.IAP_Racharge, "paid");
+        const Purchase order = orderPack(client, level);
+        std::vector<bool> heard;
+        const auto validate = [&] {
+            PublicApi::sendToPurchaseValidate(
+                order, "paid",
+                {engine::forever, [&heard](bool credited) { heard.push_back(credited); }});
+        };
+        validate();
         EXPECT_EQ(waitingReceipts(), 1u);
+        validate(); // as on the way to the city
         client.pass(1);
         EXPECT_EQ(waitingReceipts(), 0u);
+        EXPECT_THAT(heard, testing::UnorderedElementsAre(true, false));
     }
-    const define::Iap& large = app.GameData->iaps.get(app.IAP_Racharge->id);
+    const int pack = app.GameSession->getDiamondGoodsGoodsInfo().diamondGoodsList.at(3);
+    const define::Iap& large = app.GameData->iaps.get(pack);
     EXPECT_EQ(me().cash, large.original_amount + large.present_amount);
     EXPECT_EQ(me().itemNum(ticket), 5) << "from the small one, which holds no diamonds";
 }
@@ -110,14 +260,9 @@ TEST(Shop, WhatWasPaidForWhileTheServerWasAwayArrivesWithTheNextVisitToTheCity)
 {
     Client client(player().withDiamonds(0));
     app.canRecharge = true;
-    PublicApi::sendToRechargeDiamond({});
-    client.pass(1);
-    const int pack = app.GameSession->getDiamondGoodsGoodsInfo().diamondGoodsList.at(3);
-    const double price = app.GameData->iaps.get(pack).new_price;
-    PublicApi::sendToPurchaseDiamond(pack, static_cast<int>(price), {});
-    client.pass(1);
+    const Purchase order = orderPack(client, 3);
     client.server().trouble.unreachable = true;
-    PublicApi::sendToPurchaseValidate(*app.IAP_Racharge, "paid");
+    PublicApi::sendToPurchaseValidate(order, "paid");
     client.pass(1);
     client.server().trouble.unreachable = false;
     client.passUntilScene("MenuLogin");

@@ -31,10 +31,10 @@ install_packages() {
 
 set_up() {
     install_packages "${packages[@]}"
-    # The pictures and the font that the game's art is made of.
+    # The pictures and fonts that the game's art is made of.
     if [ ! node_modules/.package-lock.json -nt package-lock.json ]; then
         command -v npm >/dev/null || install_packages nodejs npm
-        say "Fetching the pictures and the font (package-lock.json)"
+        say "Fetching the pictures and fonts (package-lock.json)"
         npm ci --no-audit --no-fund --loglevel=error
         touch node_modules/.package-lock.json
     fi

@@ -23,4 +23,5 @@ std::vector<ScreenPath> lotteryScreens();
 std::vector<ScreenPath> guideScreens();
 std::vector<ScreenPath> pieceScreens();
 std::vector<ScreenPath> campaignScreens();
+std::vector<ScreenPath> arenaScreens();
 std::vector<ScreenPath> effectScreens();

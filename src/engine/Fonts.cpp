@@ -11,6 +11,9 @@
 
 namespace engine {
 
+// Where every font's digits and Latin letters come from.
+static const std::string latinFont = "font/latin.ttf";
+
 Font::Font(std::shared_ptr<_TTF_Font> face, std::function<Faces()> standIns, int outline,
            LetterSheets& sheets)
     : faces_{std::move(face)},
@@ -38,11 +41,13 @@ _TTF_Font* Font::faceFor(char32_t letter)
     const auto has = [&](const auto& face) {
         return TTF_GlyphIsProvided32(face.get(), letter) != 0;
     };
-    if (has(faces_.front())) return faces_.front().get();
-    if (standIns_)
-        std::ranges::copy(std::exchange(standIns_, nullptr)(), std::back_inserter(faces_));
-    const auto found = std::ranges::find_if(faces_, has);
-    return found == faces_.end() ? nullptr : found->get();
+    // The first that stands in has the digits and Latin letters of every font.
+    for (std::size_t i = letter < 0x7F ? 1 : 0;; ++i) {
+        if (i == faces_.size() && standIns_)
+            std::ranges::copy(standIns_(), std::back_inserter(faces_));
+        if (i == faces_.size()) return has(faces_.front()) ? faces_.front().get() : nullptr;
+        if (has(faces_[i])) return faces_[i].get();
+    }
 }
 
 float Font::measure(char32_t letter)
@@ -99,20 +104,18 @@ Font& Fonts::get(const std::string& file, int size, int outline)
 {
     auto& font = fonts_[{file, size, outline}];
     if (font) return *font;
-    const auto standIns = [this, file, size, outline] {
+    auto face = open(file, size, outline);
+    for (const std::string& fallback : fallbacks_)
+        if (!face) face = open(fallback, size, outline);
+    if (!face) throw Error(fmt::format("{}: neither this font nor another is there", file));
+    // One after the other, since most texts need no more than the first.
+    const auto standIns = [this, file, size, outline, next = std::size_t{0}]() mutable {
         Font::Faces faces;
-        for (const std::string& fallback : fallbacks_)
-            if (fallback != file)
-                if (auto face = open(fallback, size, outline)) faces.push_back(face);
+        for (; faces.empty() && next <= fallbacks_.size(); ++next)
+            if (const auto& name = next == 0 ? latinFont : fallbacks_[next - 1]; name != file)
+                if (auto another = open(name, size, outline)) faces.push_back(another);
         return faces;
     };
-    auto face = open(file, size, outline);
-    if (!face) {
-        const auto others = standIns();
-        if (others.empty())
-            throw Error(fmt::format("{}: neither this font nor another is there", file));
-        face = others.front();
-    }
     font = std::make_unique<Font>(std::move(face), standIns, outline, sheets_);
     return *font;
 }

@@ -2,6 +2,7 @@
 
 #include "game/App.hpp"
 #include "game/activity/UIFtueLB.hpp"
+#include "game/arena/UIArenaSelection.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
@@ -23,6 +24,9 @@
 #include "game/quest/UIPostReward.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
+#include "game/shop/UIShopMenu.hpp"
+#include "game/shop/UIShopRachargeDiamond.hpp"
+#include "game/shop/UIVip.hpp"
 
 static void tellTutorial()
 {
@@ -54,6 +58,7 @@ std::map<Door, Way>& ways()
         {doors::endlessNight, [](Screen& opener, const Errand&) { openMoonPlace(opener); }},
 
         // Arena, world boss, camp, tower
+        {doors::arena, openArena},
 
         // Goddesses and pets
         {doors::goddesses,
@@ -80,6 +85,9 @@ std::map<Door, Way>& ways()
          }},
 
         // Shop
+        {doors::shop, openShop},
+        {doors::recharge, openRechargeDiamond},
+        {doors::vip, openVip},
 
         // Lottery, activities, mail
         {doors::lottery,

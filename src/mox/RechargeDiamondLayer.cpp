@@ -13,10 +13,11 @@ RechargeDiamondLayer::RechargeDiamondLayer()
 {
     setSize(design);
     setVisible(false);
+    setName("purchase");
     add(loop().layouts.load("RechargeDiamondLayer.ExportJson"));
     get<Button>("close").onTap([this] { setVisible(false); });
     get<Button>("buy").onTap([this] {
-        if (requestToPurchase) requestToPurchase(*this, id_, price_, name_);
+        if (requestToPurchase) requestToPurchase(id_, price_, name_);
     });
 }
 
@@ -26,6 +27,7 @@ void RechargeDiamondLayer::refreshUI(const std::string& id, int /*pack_level*/, 
     id_ = id;
     name_ = name;
     price_ = price;
+    setAsksStore(false);
     get<Label>("title").setText(name);
     auto& diamonds = get<Label>("amount");
     diamonds.setText(fmt::format("x{}", amount));
@@ -33,9 +35,20 @@ void RechargeDiamondLayer::refreshUI(const std::string& id, int /*pack_level*/, 
     get<Label>("price").setText(fmt::format("{}元", price));
 }
 
-void RechargeDiamondLayer::IOS_ToBuy()
+void RechargeDiamondLayer::setAsksStore(bool asks)
 {
-    mox().Store->buy(id_, {forever, reuqestToRecipt});
+    asksStore_ = asks;
+    auto& buy = get<Button>("buy");
+    buy.setEnabled(!asks);
+    buy.setLook(asks ? Look::grey : Look::plain);
+}
+
+void RechargeDiamondLayer::IOS_ToBuy(
+    std::function<void(const std::string& receipt)> reuqestToRecipt)
+{
+    if (asksStore_) return;
+    setAsksStore(true);
+    mox().Store->buy(id_, {forever, std::move(reuqestToRecipt)});
 }
 
 } // namespace engine

@@ -16,20 +16,22 @@ public:
 
     void refreshUI(const std::string& id, int pack_level, int price, int amount,
                    const std::string& name);
-    // Pays for the pack that is shown.
-    void IOS_ToBuy();
+    // Has the store take the money for the pack that is shown. From then on nothing can be bought
+    // here until a pack is chosen anew. The receipt comes even if the window has gone meanwhile.
+    void IOS_ToBuy(std::function<void(const std::string& receipt)> reuqestToRecipt);
+    bool asksStore() const { return asksStore_; }
 
-    // The player has agreed to this pack at this price, in yuan.
-    std::function<void(RechargeDiamondLayer&, const std::string& id, int price,
-                       const std::string& name)>
+    // The player has agreed to the pack that is shown, at this price in yuan.
+    std::function<void(const std::string& id, int price, const std::string& name)>
         requestToPurchase;
-    // The store has been paid. This is called even if the window has gone meanwhile.
-    std::function<void(const std::string& receipt)> reuqestToRecipt;
 
 private:
+    void setAsksStore(bool asks);
+
     std::string id_;
     std::string name_;
     int price_ = 0;
+    bool asksStore_ = false;
 };
 
 } // namespace engine

@@ -1,5 +1,6 @@
 #include "Artist.hpp"
 
+#include "Bodies.hpp"
 #include "Names.hpp"
 #include "Shapes.hpp"
 
@@ -13,9 +14,9 @@
 #include <sstream>
 #include <stdexcept>
 
-Artist::Artist(std::filesystem::path pictures, std::filesystem::path font)
+Artist::Artist(std::filesystem::path pictures, std::filesystem::path fonts)
     : pictures_(std::move(pictures)),
-      font_(std::move(font))
+      fonts_(std::move(fonts))
 {
     TTF_Init();
 }
@@ -159,25 +160,38 @@ Canvas Artist::emoji(const std::string& text) const
     throw std::runtime_error(fmt::format("there is no picture of \"{}\"", text));
 }
 
-// An emoji in another colour, or with something on its head.
+// An emoji in another colour, turned, with a body below it, or with something on its head.
 Canvas Artist::dressed(const json& layer) const
 {
-    const Canvas bare = emoji(layer.at("icon"));
+    Canvas bare = emoji(layer.at("icon"));
     if (const auto tint = layer.find("tint"); tint != layer.end()) {
         Color color = parseColor(*tint);
         color.alpha = 0.5;
         bare.flood(color);
     }
-    const auto wears = layer.find("wears");
-    if (wears == layer.end()) return bare;
+    if (const double lean = number(layer, "lean", 0); lean != 0) {
+        const int room = bare.width() + bare.height();
+        Canvas turned(room, room);
+        turned.stamp(bare, room / 2.0, room / 2.0, bare.width(), lean);
+        bare = turned.trimmed();
+    }
+    if (layer.contains("wears")) bare = wearing(bare, layer["wears"]);
+    if (layer.contains("torso")) bare = withTorso(bare, layer["torso"]);
+    return layer.value("hem", false) ? hemmed(bare) : bare;
+}
+
+// Each thing that is worn with its place in shares of the body, from its upper left corner, and its
+// width.
+Canvas Artist::wearing(const Canvas& bare, const json& things) const
+{
     const double width = bare.width(), height = bare.height();
     Canvas all(int(width * 2), int(height * 2));
     all.stamp(bare, width, height, width);
-    const json& at =
-        (*wears)[1]; // in shares of the body, from its upper left corner; then its width
-    const Canvas worn = emoji((*wears)[0]);
-    all.stamp(worn, width * (0.5 + double(at[0])), height * (0.5 + double(at[1])),
-              width * double(at[2]));
+    for (const json& thing : things) {
+        const json& at = thing[1];
+        all.stamp(emoji(thing[0]), width * (0.5 + double(at[0])), height * (0.5 + double(at[1])),
+                  width * double(at[2]));
+    }
     return all.trimmed();
 }
 
@@ -220,25 +234,65 @@ void Artist::paintIcon(Canvas& canvas, const json& layer) const
     canvas.stamp(picture, x, y, width, turn, mirror, alpha);
 }
 
-// Letters in white, with room for an outline.
-static Canvas letters(const std::filesystem::path& font, const std::string& text, int size,
-                      int outline)
+using Face = std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)>;
+
+static Face openFace(const std::filesystem::path& file, int size, int outline)
 {
-    const std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)> face(TTF_OpenFont(font.c_str(), size),
-                                                                   TTF_CloseFont);
-    if (!face) throw std::runtime_error(fmt::format("{}: {}", font.string(), TTF_GetError()));
+    Face face(TTF_OpenFont(file.c_str(), size), TTF_CloseFont);
+    if (!face) throw std::runtime_error(fmt::format("{}: {}", file.string(), TTF_GetError()));
     TTF_SetFontOutline(face.get(), outline);
-    const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> drawn(
-        TTF_RenderUTF8_Blended(face.get(), text.c_str(), {255, 255, 255, 255}), SDL_FreeSurface);
-    if (!drawn) throw std::runtime_error(fmt::format("\"{}\": {}", text, TTF_GetError()));
-    Canvas canvas(drawn->w, drawn->h);
+    return face;
+}
+
+// The next letters that come from one face.
+static std::string takeRun(std::string& text)
+{
+    const auto isLatin = [](char letter) { return static_cast<unsigned char>(letter) < 0x7F; };
+    const bool first = isLatin(text.front());
+    const auto end = std::ranges::find_if(text, [&](char next) { return isLatin(next) != first; });
+    const std::string run(text.begin(), end);
+    text.erase(text.begin(), end);
+    return run;
+}
+
+// Letters in white, with room for an outline. As in the game, digits and Latin letters have a face
+// of their own.
+static Canvas letters(const std::filesystem::path& fonts, std::string text, int size, int outline)
+{
+    const Face chinese = openFace(fonts / "huakang.ttf", size, outline);
+    const Face latin = openFace(fonts / "latin.ttf", size, outline);
+    const int ascent = std::max(TTF_FontAscent(chinese.get()), TTF_FontAscent(latin.get()));
+    struct Run
+    {
+        std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> picture;
+        int top;
+    };
+    std::vector<Run> runs;
+    int width = 2 * outline, height = 0;
+    while (!text.empty()) {
+        const std::string run = takeRun(text);
+        TTF_Font* const face =
+            static_cast<unsigned char>(run[0]) < 0x7F ? latin.get() : chinese.get();
+        SDL_Surface* const drawn = TTF_RenderUTF8_Blended(face, run.c_str(), {255, 255, 255, 255});
+        if (!drawn) throw std::runtime_error(fmt::format("\"{}\": {}", run, TTF_GetError()));
+        runs.push_back({{drawn, SDL_FreeSurface}, ascent - TTF_FontAscent(face)});
+        width += drawn->w - 2 * outline;
+        height = std::max(height, runs.back().top + drawn->h);
+    }
+    Canvas canvas(width, height);
     auto* to = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(canvas.surface()));
-    for (int y = 0; y < drawn->h; ++y)
-        for (int x = 0; x < drawn->w; ++x) {
-            const auto* row = static_cast<const uint8_t*>(drawn->pixels) + y * drawn->pitch;
-            const uint32_t alpha = reinterpret_cast<const uint32_t*>(row)[x] >> 24;
-            to[y * drawn->w + x] = alpha * 0x01010101u;
-        }
+    int left = 0;
+    for (const auto& [drawn, top] : runs) {
+        for (int y = 0; y < drawn->h; ++y)
+            for (int x = 0; x < drawn->w; ++x) {
+                const auto* row = static_cast<const uint8_t*>(drawn->pixels) + y * drawn->pitch;
+                uint32_t& pixel = to[(top + y) * width + left + x];
+                // Outlines of neighbouring runs overlap.
+                pixel = std::max(pixel,
+                                 (reinterpret_cast<const uint32_t*>(row)[x] >> 24) * 0x01010101u);
+            }
+        left += drawn->w - 2 * outline;
+    }
     cairo_surface_mark_dirty(canvas.surface());
     return canvas;
 }
@@ -277,9 +331,9 @@ void Artist::paintText(Canvas& canvas, const json& layer) const
     const auto [x, y] = place(layer, canvas.width() / 2.0, canvas.height() / 2.0);
     const double turn = number(layer, "turn", 0);
     const std::lock_guard lock(mutex_);
-    Canvas face = letters(font_, text, size, 0);
+    Canvas face = letters(fonts_, text, size, 0);
     if (edge > 0) {
-        Canvas around = letters(font_, text, size, edge);
+        Canvas around = letters(fonts_, text, size, edge);
         around.flood(parseColor(layer.value("rim", "#4a2410")));
         canvas.stamp(around, x, y + 1.5, around.width(), turn);
         canvas.stamp(around, x, y, around.width(), turn);

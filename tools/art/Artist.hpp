@@ -29,7 +29,7 @@ using json = nlohmann::ordered_json;
 class Artist
 {
 public:
-    Artist(std::filesystem::path pictures, std::filesystem::path font);
+    Artist(std::filesystem::path pictures, std::filesystem::path fonts);
 
     void addStyles(const json& styles) { styles_.update(styles); }
     const json& styles() const { return styles_; }
@@ -47,6 +47,7 @@ public:
 private:
     json styled(const json& layer, const char* kind) const;
     Canvas dressed(const json& layer) const;
+    Canvas wearing(const Canvas& bare, const json& things) const;
     Canvas lettering(const json& picture) const;
     void paintStrip(Canvas& canvas, const json& picture) const;
     void paintBox(Canvas& canvas, const json& layer) const;
@@ -55,7 +56,7 @@ private:
     void paintScatter(Canvas& canvas, const json& layer) const;
 
     std::filesystem::path pictures_;
-    std::filesystem::path font_;
+    std::filesystem::path fonts_;
     json styles_ = json::object();
     mutable std::mutex mutex_; // of the emoji read so far, and of the letters
     mutable std::map<std::string, Canvas> emoji_;

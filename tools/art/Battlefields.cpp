@@ -49,6 +49,7 @@ void addBattlefields(Workshop& workshop, const json& recipe, const json& fields)
                 }
                 Landscape land(workshop.artist(), recipe, theme, lines, width, height,
                                std::stoi(id));
+                land.setRoadWidth(lines.size() == 1 ? 128 : lines.size() == 2 ? 100 : 78);
                 const Canvas ground = land.paint();
                 const std::string stem = folder + "bg/" + id + "_";
                 Cells{25, 10, {stem + "1", stem + "2", stem + "3"}, id + "bg_{:02}.jpg"}.save(

@@ -28,6 +28,15 @@ Color parseColor(const std::string& text)
     return {part(1), part(3), part(5), text.size() == 9 ? part(7) : 1};
 }
 
+std::string colorText(const Color& color, double alpha)
+{
+    const auto part = [](double share) {
+        return int(std::lround(std::clamp(share, 0.0, 1.0) * 255));
+    };
+    return fmt::format("#{:02x}{:02x}{:02x}{:02x}", part(color.red), part(color.green),
+                       part(color.blue), part(alpha));
+}
+
 Canvas::Canvas(int width, int height)
     : width_(width),
       height_(height),
@@ -93,6 +102,20 @@ Canvas Canvas::trimmed() const
     cairo_set_source_surface(result.pen(), surface(), -left, -top);
     cairo_paint(result.pen());
     return result;
+}
+
+Color Canvas::mean(double left, double top, double right, double bottom) const
+{
+    const uint32_t* all = pixels(*this);
+    double red = 0, green = 0, blue = 0, alpha = 0, count = 0;
+    for (int y = int(top * height_); y < int(bottom * height_); ++y)
+        for (int x = int(left * width_); x < int(right * width_); ++x, ++count) {
+            const uint32_t pixel = all[y * width_ + x];
+            red += pixel >> 16 & 255, green += pixel >> 8 & 255, blue += pixel & 255;
+            alpha += pixel >> 24;
+        }
+    const double visible = std::max(alpha, 1.0);
+    return {red / visible, green / visible, blue / visible, alpha / 255 / std::max(count, 1.0)};
 }
 
 void Canvas::recolour(double hue, double saturation, double light)

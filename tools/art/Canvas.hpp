@@ -15,6 +15,7 @@ struct Color
 
 // "#rrggbb" or "#rrggbbaa".
 Color parseColor(const std::string& text);
+std::string colorText(const Color& color, double alpha = 1);
 
 // Pixels to paint on. Places count from the upper left corner.
 class Canvas
@@ -32,6 +33,9 @@ public:
     Canvas copy() const;
     // What is left without the empty surroundings.
     Canvas trimmed() const;
+    // The mean colour of what is visible in a part of it, in shares of its size; its alpha says how
+    // much is.
+    Color mean(double left, double top, double right, double bottom) const;
     // Turns all colours by `hue` degrees and multiplies how strong and how light they are.
     void recolour(double hue, double saturation, double light);
     // The same shape in one colour.

@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 // All rigs it stands on, the plainest first; movements of the same name replace each other.
 static json wholeRig(const json& rigs, const std::string& name)
@@ -48,6 +49,47 @@ json armature(const json& rigs, const std::string& rig, const std::string& name,
 
 namespace {
 
+// What somebody needs besides his picture to stand on his own feet and to hold his weapon. Whoever
+// has no colour for them has none: most animals have legs of their own.
+struct Build
+{
+    json dress = json::object(); // for all of his pictures
+    bool cut = false;            // flat, at the waist
+    std::string foot, hand;
+};
+
+// In the recipe's lists the longest part of a picture's name that fits counts.
+json listed(const json& list, const std::string& code)
+{
+    json found;
+    size_t longest = 0;
+    for (const auto& [part, value] : list.items())
+        if (code.find(part) != std::string::npos && part.size() >= longest)
+            found = value, longest = part.size();
+    return found;
+}
+
+Build buildOf(const Artist& artist, const json& common, const std::string& code)
+{
+    const Color dark{0.1, 0.05, 0.15, 1};
+    const auto shoe = [&](const Color& of) { return colorText(of.mixed(dark, 0.4)); };
+    const auto torso = [](const char* kind, const json& color) {
+        json dress;
+        dress["torso"][kind] = color;
+        return dress;
+    };
+    const std::string skin = listed(common["skins"], code);
+    if (const json cloth = listed(common["heads"], code); !cloth.is_null())
+        return {torso("cloth", cloth), true, shoe(parseColor(cloth)), skin};
+    if (const json fur = listed(common["beasts"], code); !fur.is_null())
+        return {torso("fur", fur), false, shoe(parseColor(fur)), fur};
+    const Canvas bare = artist.emoji(code);
+    if (const json dress = listed(common["things"], code); !dress.is_null())
+        return {dress, false, shoe(bare.mean(0.3, 0.5, 0.7, 0.9)), ""};
+    if (bare.mean(0, 0.97, 1, 0.99).alpha < 0.75) return {};
+    return {json::object(), true, shoe(bare.mean(0.3, 0.86, 0.7, 0.98)), skin};
+}
+
 // What is made for one model, whose number names its files.
 class Figure
 {
@@ -60,7 +102,9 @@ public:
           folder_("hero/" + model + "/"),
           look_(look),
           size_(look.value("size", 1.0)),
-          worn_(common_["worn"].contains(look.value("weapon", "")))
+          worn_(common_["worn"].contains(look.value("weapon", ""))),
+          build_(buildOf(workshop.artist(), common_, look.at("body"))),
+          grip_(listed(common_["grips"], look.value("weapon", "")))
     {}
 
     // `stem` is the armature's files' without what tells them apart; its last part is its name.
@@ -69,8 +113,14 @@ public:
         const std::string name = stem.substr(stem.rfind('/') + 1);
         const double size = double(common_["size"]) * size_;
         const bool armed = look_.contains("weapon") && !worn_;
-        json pictures{{name + "_body.png", body(size)}};
-        if (armed) pictures[name + "_weapon.png"] = icon("weapon", size * 0.56);
+        const bool walks = rig != "building" && !build_.foot.empty();
+        const bool holds = armed && !build_.hand.empty() && !grip_.is_null();
+        json torso = body(walks ? size - lift * size_ : size);
+        torso["hem"] = walks && build_.cut;
+        json pictures{{name + "_body.png", torso}};
+        if (walks) pictures[name + "_foot.png"] = limb(boot, 30 * size_, build_.foot);
+        if (holds) pictures[name + "_hand.png"] = limb(fist, 21 * size_, build_.hand);
+        if (armed) pictures[name + "_weapon.png"] = weapon(size * 0.56);
         const std::string own = look_.contains("shot") ? "shot" : armed ? "weapon" : "body";
         pictures[name + "_shot.png"] = icon(own.c_str(), 46 * size_);
         pictures[name + "_strike.png"] = icon(own.c_str(), 92);
@@ -78,8 +128,13 @@ public:
 
         json figure = armature(recipe_["rigs"], rig, name, size_);
         for (json& bone : figure["bones"]) {
-            if (bone["name"] == "weapon" && !armed) bone.erase("picture");
-            if (bone["name"] == "shadow" || bone["name"] == "ring") bone["scale"] = {size_, size_};
+            const std::string part = bone["name"];
+            if ((part == "weapon" && !armed) || (part == "hand" && !holds) ||
+                (part.ends_with("_foot") && !walks))
+                bone.erase("picture");
+            if (part == "weapon" && !grip_.is_null()) bone["anchor"] = {grip_[0], grip_[1]};
+            if (part == "torso" && walks) bone["at"] = {0, lift * size_};
+            if (part == "shadow" || part == "ring") bone["scale"] = {size_, size_};
         }
         const json file{{"sheets", {"hero/common.plist", stem + "_main1.plist"}},
                         {"armatures",
@@ -96,7 +151,7 @@ public:
         addPortrait(folder_ + name_ + "_thumbnail_m.png", 100);
         addPortrait(folder_ + name_ + "_thumbnail_l.png", 140);
         addPortrait(folder_ + name_ + "_icon.png", 100);
-        addPortrait(folder_ + name_ + "_icon_yuan.png", 100, "medal");
+        addMedal(folder_ + name_ + "_icon_yuan.png", 100);
         addPortrait("hero/small/" + name_ + ".png", look_.contains("sky") ? 200 : 100);
         workshop_.addPicture("hero/half/" + name_ + ".png", body(256));
         workshop_.addPicture("hero/vertical/" + name_ + ".png",
@@ -112,9 +167,12 @@ public:
         workshop_.addPicture("pet/pet_unlock/" + name_ + "_card.png", grey);
     }
 
-    void addForm() { addPortrait("hero/goddess_form/" + name_ + "_goddess.png", 130, "medal"); }
+    void addForm() { addMedal("hero/goddess_form/" + name_ + "_goddess.png", 130); }
 
 private:
+    // How high its feet hold a torso.
+    static constexpr double lift = 13;
+
     json icon(const char* part, double size) const
     {
         const std::string code = look_.at(part);
@@ -123,42 +181,88 @@ private:
         return {{"icon", code}, {"tight", size}, {"mirror", mirror}};
     }
 
+    json weapon(double size) const
+    {
+        json picture = icon("weapon", size);
+        if (!grip_.is_null()) picture["lean"] = grip_[2];
+        return picture;
+    }
+
     // Who wears a hat or glasses has them on in all pictures.
     json body(double size) const
     {
         json picture = icon("body", size);
         if (look_.contains("tint")) picture["tint"] = look_["tint"];
+        picture.update(build_.dress);
         if (worn_)
-            picture["wears"] = {look_["weapon"], common_["worn"][std::string(look_["weapon"])]};
+            picture["wears"].push_back(
+                json::array({look_["weapon"], common_["worn"][std::string(look_["weapon"])]}));
         return picture;
     }
 
-    void addPortrait(const std::string& file, int size, const char* style = "portrait")
+    static constexpr const char* boot = "M 13 8 L 27 8 C 30 14 31 20 31 27 C 31 30 29 31 27 31 L 6 "
+                                        "31 C 0 31 0 24 5 21 C 10 18 12 15 13 8 Z";
+    static constexpr const char* fist =
+        "M 16 2 C 24 2 30 8 30 16 C 30 24 24 30 16 30 C 8 30 2 24 2 16 C 2 8 8 2 16 2 Z";
+
+    static json limb(const char* path, double size, const std::string& color)
+    {
+        const Color own = parseColor(color);
+        return {
+            {"size", std::ceil(size)},
+            {"unit", 32},
+            {"path", path},
+            {"strokes", json::array({json::array({colorText(own.mixed({0, 0, 0, 1}, 0.35)), 2})})},
+            {"fill", {colorText(own.mixed({1, 1, 1, 1}, 0.25)), color}}};
+    }
+
+    // A hero's rarity shows in the colour behind him.
+    std::string ground(const char* otherwise) const
+    {
+        return look_.contains("rank") ? fmt::format("rank_{}", look_["rank"].get<int>())
+                                      : otherwise;
+    }
+
+    void addPortrait(const std::string& file, int size)
+    {
+        json figure = inside(body(1), {size * 0.5, size * 0.53}, size * 0.8);
+        if (!build_.cut) figure.erase("torso"); // an animal's face is enough
+        json back{{"box", ground("portrait")}};
+        if (look_.contains("sky")) back["fill"] = look_["sky"];
+        workshop_.addPicture(
+            file,
+            {{"size", size},
+             {"layers",
+              {back, {{"rays", "#ffffff48"}, {"count", 10}, {"radius", size * 0.46}}, figure}}});
+    }
+
+    void addMedal(const std::string& file, int size)
     {
         json picture = body(1);
         picture.erase("tight");
-        picture.update({{"box", style}, {"size", size}, {"scale", 0.82}});
+        if (!build_.cut) picture.erase("torso");
+        picture.update({{"box", "medal"}, {"size", size}, {"scale", 0.82}});
         if (look_.contains("sky")) picture["fill"] = look_["sky"];
         workshop_.addPicture(file, picture);
+    }
+
+    // One layer of a larger picture.
+    static json inside(json picture, const std::pair<double, double>& at, double size)
+    {
+        picture.erase("tight");
+        picture.update({{"at", at}, {"size", size}});
+        return picture;
     }
 
     // The whole card: the figure before a light, with what it fights with.
     json standing() const
     {
-        json figure = body(1);
-        figure.erase("tight");
-        figure.update({{"at", {130, 190}}, {"size", 220}});
-        json layers{{{"box", "card"}},
-                    {{"rays", "#ffffff50"}, {"at", {130, 170}}, {"radius", 120}},
-                    {{"glow", "#fffbe0"}, {"at", {130, 170}}, {"radius", 150}},
+        json layers{{{"box", ground("card")}, {"radius", 20}},
+                    {{"rays", "#ffffff60"}, {"at", {130, 170}}, {"radius", 124}},
+                    {{"glow", "#fffbe0"}, {"at", {130, 170}}, {"radius", 124}},
                     {{"glow", "#00000070"}, {"at", {130, 302}}, {"radius", 110}, {"flat", 0.16}},
-                    figure};
-        if (look_.contains("weapon") && !worn_) {
-            json weapon = icon("weapon", 1);
-            weapon.erase("tight");
-            weapon.update({{"at", {62, 262}}, {"size", 92}});
-            layers.push_back(weapon);
-        }
+                    inside(body(1), {130, 190}, 220)};
+        if (look_.contains("weapon") && !worn_) layers.push_back(inside(weapon(1), {62, 262}, 92));
         return {{"size", {260, 340}}, {"layers", layers}};
     }
 
@@ -174,12 +278,8 @@ private:
                         {"turn", turn},
                         {"alpha", 0.9}};
         };
-        json figure = body(1);
-        figure.erase("tight");
-        figure.update({{"at", {195, 258}}, {"size", 320}, {"edge", {"#ffffffc0", 4}}});
-        json badge = icon("weapon", 1);
-        badge.erase("tight");
-        badge.update({{"at", {318, 76}}, {"size", 84}});
+        json figure = inside(body(1), {195, 258}, 320);
+        figure["edge"] = {"#ffffffc0", 4};
         return {{"size", {390, 510}},
                 {"layers",
                  {{{"box", "card"}, {"fill", look_.at("sky")}, {"radius", 30}},
@@ -190,7 +290,7 @@ private:
                   thing(2, 330, 214, 52, 12),
                   {{"glow", "#00000060"}, {"at", {195, 414}}, {"radius", 150}, {"flat", 0.16}},
                   figure,
-                  badge,
+                  inside(icon("weapon", 1), {318, 76}, 84),
                   thing(0, 62, 436, 74, -8),
                   thing(1, 126, 462, 56, 6),
                   thing(2, 270, 462, 56, -6),
@@ -205,6 +305,8 @@ private:
     const json& look_;
     double size_;
     bool worn_;
+    Build build_;
+    json grip_;
 };
 
 } // namespace

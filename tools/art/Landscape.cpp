@@ -1,6 +1,7 @@
 #include "Landscape.hpp"
 
 #include "Names.hpp"
+#include "Shapes.hpp"
 
 #include <fmt/format.h>
 
@@ -10,13 +11,11 @@
 static const Color black{0.05, 0.03, 0.1, 1};
 static const Color white{1, 1, 1, 1};
 
-static std::string text(const Color& color, double alpha = 1)
+// "🌲🌳", or a list where some are in another colour: ["🌲", "🌳 200"].
+static std::vector<std::string> things(const json& theme, const char* key)
 {
-    const auto part = [](double share) {
-        return int(std::lround(std::clamp(share, 0.0, 1.0) * 255));
-    };
-    return fmt::format("#{:02x}{:02x}{:02x}{:02x}", part(color.red), part(color.green),
-                       part(color.blue), part(alpha));
+    const json& list = theme[key];
+    return list.is_string() ? splitEmoji(list) : list.get<std::vector<std::string>>();
 }
 
 Landscape::Landscape(const Artist& artist, const json& common, const json& theme,
@@ -28,23 +27,22 @@ Landscape::Landscape(const Artist& artist, const json& common, const json& theme
       size_(width_ * height_ / 4800 / 1440),
       ground_(parseColor(theme["ground"])),
       road_(parseColor(theme["road"])),
-      dark_(ground_.red + ground_.green + ground_.blue < 1.4),
+      sky_(common["skies"][theme["sky"].get<std::string>()]),
+      surface_(surfaces().at(theme["surface"])),
       random_(unsigned(seed) * 7919 + 3),
+      tall_(things(theme, "tall")),
+      small_(things(theme, "things")),
       lines_(roads)
-{
-    const auto big = splitEmoji(common["big"]);
-    for (const std::string& thing : splitEmoji(theme["things"])) {
-        const bool tall = std::ranges::find(big, thing) != big.end();
-        (tall ? tall_ : small_).push_back(thing);
-    }
-    if (tall_.empty()) tall_ = splitEmoji(common["trees"]);
-}
+{}
 
 Canvas Landscape::paint()
 {
+    paintSky();
     paintLand();
-    paintGrass();
+    paintRises();
+    paintMarks();
     paintRoads();
+    paintTrees();
     paintThings();
     return canvas_;
 }
@@ -53,79 +51,119 @@ Canvas Landscape::paint()
 Canvas Landscape::paintFront(int front)
 {
     Canvas canvas(int(width_), front);
-    const auto low = text(ground_.mixed(black, 0.22)), high = text(ground_.mixed(white, 0.1));
+    const auto low = colorText(ground_.mixed(black, 0.22)),
+               high = colorText(ground_.mixed(white, 0.1));
     artist_.paintLayer(canvas, {{"hills", {front - 22, 10}},
                                 {"wave", 420},
                                 {"seed", seed_++},
                                 {"fill", {high, low}},
-                                {"edge", {text(ground_.mixed(white, 0.4)), 3}}});
+                                {"edge", {colorText(ground_.mixed(white, 0.4)), 3}}});
     artist_.paintLayer(canvas, {{"scatter", small_},
                                 {"area", {0, front - 16, width_, 12}},
-                                {"count", std::ceil(width_ / 104)},
-                                {"size", {54, 76}},
+                                {"count", std::ceil(width_ / 160)},
+                                {"size", {40, 60}},
                                 {"seed", seed_++}});
     return canvas;
 }
 
+// The sky is a picture that is laid side by side, with its lower edge a little below the horizon.
+void Landscape::paintSky()
+{
+    const Canvas sky = artist_.paint(sky_, 0);
+    const double scale = (horizon_ + 60) / sky.height(), wide = sky.width() * scale;
+    for (double x = 0; x < width_; x += wide)
+        canvas_.stamp(sky, x + wide / 2, (horizon_ + 60) / 2, wide);
+}
+
 void Landscape::paintLand()
 {
-    const Color air = dark_ ? parseColor("#252a58") : parseColor("#7cc4f0");
-    const Color haze = ground_.mixed(dark_ ? parseColor("#6a5a9c") : white, 0.62);
-    add({{"box", "flat"},
-         {"area", {0, 0, width_, horizon_ + 40}},
-         {"fill", {text(air), text(haze)}}});
-    add({{"scatter", {"☁️"}},
-         {"area", {0, 34, width_, 60}},
-         {"count", std::ceil(width_ / 300)},
-         {"size", {90, 170}},
-         {"alpha", dark_ ? 0.25 : 0.85},
-         {"stand", false},
-         {"seed", seed_++}});
-    add({{"hills", {horizon_ - 54, 34}},
-         {"wave", 700},
-         {"seed", seed_++},
-         {"fill", {text(haze.mixed(air, 0.35)), text(haze)}}});
-    add({{"hills", {horizon_ - 18, 20}},
-         {"wave", 460},
-         {"seed", seed_++},
-         {"fill", {text(ground_.mixed(haze, 0.55)), text(ground_)}},
-         {"bottom", horizon_ + 120}});
+    const json fill{colorText(ground_.mixed(white, 0.24)), colorText(ground_),
+                    colorText(ground_.mixed(black, 0.14))};
+    if (!sky_.contains("haze")) { // a floor that ends at a wall
+        add({{"box", "flat"},
+             {"area", {0, horizon_ + 10, width_, height_ - horizon_}},
+             {"fill", fill}});
+        return;
+    }
+    const Color haze = parseColor(sky_["haze"]);
+    const auto hills = [&](double down, double rise, double wave, double far) {
+        const Color color = ground_.mixed(haze, far);
+        add({{"hills", {horizon_ + down, rise}},
+             {"wave", wave},
+             {"seed", seed_++},
+             {"fill", {colorText(color.mixed(white, 0.12)), colorText(color)}},
+             {"bottom", horizon_ + 120}});
+    };
+    hills(-52, 30, 900, 0.8);
+    hills(-30, 18, 620, 0.62);
+    paintRow(-22, 0.5 * horizon_ / 190, {{"tint", colorText(haze)}});
+    hills(-8, 12, 480, 0.38);
     add({{"hills", {horizon_ + 14, 8}},
          {"wave", 900},
          {"seed", seed_++},
-         {"fill",
-          {text(ground_.mixed(white, 0.2)), text(ground_), text(ground_.mixed(black, 0.16))}},
-         {"edge", {text(ground_.mixed(white, 0.45)), 3}}});
-    add({{"scatter", tall_},
-         {"area", {0, horizon_ - 4, width_, 56}},
-         {"count", std::ceil(width_ / 65)},
-         {"mirror", false},
-         {"size", {84, 128}},
-         {"seed", seed_++}});
+         {"fill", fill},
+         {"edge", {colorText(ground_.mixed(white, 0.45)), 3}}});
 }
 
-void Landscape::paintGrass()
+// Groups with gaps between them, through which one sees far.
+void Landscape::paintRow(double down, double scale, const json& look)
 {
-    for (int i = 0; i < 130 * size_; ++i) { // the ground is not even
-        const bool light = share() < 0.6;
-        const Color shade = ground_.mixed(light ? white : black, 0.25);
-        add({{"glow", text(shade, light ? 0.45 : 0.28)},
-             {"at", {width_ * share(), horizon_ + 90 + (height_ - horizon_) * share()}},
-             {"radius", 90 + 190 * share()},
-             {"flat", 0.4}});
+    struct Tree
+    {
+        double x, y;
+    };
+    std::vector<Tree> trees;
+    for (double x = 160 * share() * scale; x < width_; x += (190 + 260 * share()) * scale)
+        for (int i = 0, count = 2 + int(4 * share()); i < count;
+             ++i, x += (34 + 52 * share()) * scale)
+            trees.push_back({x, horizon_ + (down + 44 * share()) * scale});
+    std::ranges::sort(trees, {}, &Tree::y);
+    for (const Tree& tree : trees) {
+        json layer{{"icon", tall_[size_t(share() * share() * double(tall_.size()))]},
+                   {"at", {tree.x, tree.y}},
+                   {"size", (104 + 52 * share()) * scale},
+                   {"stand", true}};
+        layer.update(look);
+        add(layer);
     }
+}
+
+void Landscape::paintTrees()
+{
+    paintRow(16, horizon_ / 190, json::object());
+}
+
+// The ground is not even: it has low rises, whose backs catch the light and whose feet melt into
+// it.
+void Landscape::paintRises()
+{
     cairo_t* pen = canvas_.pen();
-    cairo_set_line_cap(pen, CAIRO_LINE_CAP_ROUND);
-    cairo_set_line_width(pen, 3);
-    for (int i = 0; i < 900 * size_; ++i) {
-        const Color blade = ground_.mixed(share() < 0.6 ? black : white, 0.3);
-        cairo_set_source_rgba(pen, blade.red, blade.green, blade.blue, 0.55);
+    for (int i = 0; i < 64 * size_; ++i) {
+        const double x = width_ * share(), y = horizon_ + 100 + (height_ - horizon_) * share();
+        const double wide = 200 + 300 * share(), high = 20 + 30 * share(), lean = share() - 0.5;
+        cairo_move_to(pen, x - wide, y);
+        cairo_curve_to(pen, x - wide * 0.5, y, x + wide * (lean - 0.4), y - high, x + wide * lean,
+                       y - high);
+        cairo_curve_to(pen, x + wide * (lean + 0.4), y - high, x + wide * 0.5, y, x + wide, y);
+        const auto light = [&](double alpha) {
+            return colorText(ground_.mixed(white, 0.55), alpha);
+        };
+        useFill(pen, {light(0.5), light(0.16), light(0)}, y - high, y);
+        cairo_fill(pen);
+    }
+}
+
+// What the ground is made of shows in groups of marks, and along the roads.
+void Landscape::paintMarks()
+{
+    const auto mark = [this](double x, double y) {
+        if (clear(x, height_ - y) > roadWidth_ / 2 + 14)
+            surface_.mark(canvas_.pen(), ground_, x, y, [this] { return share(); });
+    };
+    for (int i = 0; i < 110 * size_ * surface_.density; ++i) {
         const double x = width_ * share(), y = horizon_ + 80 + (height_ - horizon_ - 80) * share();
-        for (const double lean : {-6.0, 0.0, 6.0}) {
-            cairo_move_to(pen, x + lean * 0.3, y);
-            cairo_line_to(pen, x + lean, y - 8 - 3 * share());
-        }
-        cairo_stroke(pen);
+        for (int k = 0, count = 2 + int(5 * share()); k < count; ++k)
+            mark(x + 110 * (share() + share() - 1), y + 34 * (share() + share() - 1));
     }
 }
 
@@ -188,11 +226,11 @@ void Landscape::paintThings()
         double x, y;
     };
     std::vector<Thing> places;
-    for (int tries = 0; tries < 4000 && double(places.size()) < 120 * size_; ++tries) {
+    for (int tries = 0; tries < 4000 && double(places.size()) < 56 * size_; ++tries) {
         const Thing place{60 + (width_ - 120) * share(),
                           horizon_ + 120 + (height_ - horizon_ - 170) * share()};
         const bool crowded = std::ranges::any_of(places, [&](const Thing& other) {
-            return std::hypot(other.x - place.x, 2 * (other.y - place.y)) < 120;
+            return std::hypot(other.x - place.x, 2 * (other.y - place.y)) < 190;
         });
         if (!crowded && clear(place.x, height_ - place.y) > roadWidth_ / 2 + 28)
             places.push_back(place);
@@ -200,9 +238,10 @@ void Landscape::paintThings()
     std::ranges::sort(places, {}, &Thing::y);
     for (const Thing& place : places) { // the frequent ones come first in the list
         const size_t kind = size_t(share() * share() * double(small_.size()));
-        add({{"icon", small_.empty() ? tall_[0] : small_[kind]},
+        add({{"icon", small_[kind]},
              {"at", {place.x, place.y}},
-             {"size", 40 + 26 * share()},
+             {"size", 30 + 18 * share()},
+             {"alpha", 0.8},
              {"stand", true},
              {"mirror", share() < 0.5}});
     }

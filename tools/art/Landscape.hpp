@@ -1,14 +1,16 @@
 #pragma once
 
 #include "Artist.hpp"
+#include "Surfaces.hpp"
 
 #include <random>
 #include <utility>
 #include <vector>
 
-// Open land with roads through it, seen from above and a little from the front: a sky with a row of
-// trees or houses at its upper end, then ground, down to the lower edge. Its theme gives the
-// colours of ground and road and the things that lie about; `common` tells which of them are large.
+// Land with roads through it, seen from above and a little from the front: a sky or a wall with a
+// row of trees or houses before it, then ground, down to the lower edge. Its theme gives the
+// colours of ground and road, the sky, what the surface is made of, what stands at the horizon and
+// what lies about; `common` has the skies.
 class Landscape
 {
 public:
@@ -25,8 +27,12 @@ public:
     Canvas paintFront(int height);
 
 private:
+    void paintSky();
     void paintLand();
-    void paintGrass();
+    void paintRow(double down, double scale, const json& look);
+    void paintTrees();
+    void paintRises();
+    void paintMarks();
     void paintRoads();
     void paintThings();
     void trace(const Line& line, double down);
@@ -43,7 +49,8 @@ private:
     double roadWidth_ = 128;
     Color ground_;
     Color road_;
-    bool dark_;
+    json sky_;
+    Surface surface_;
     std::minstd_rand random_;
     int seed_ = 1;
     std::vector<std::string> tall_;

@@ -64,6 +64,41 @@ static void paintLight(cairo_t* pen, const Frame& frame, double radius, const js
     }
 }
 
+// How far a gold fitting reaches along a panel's edges.
+static constexpr double fitting = 40;
+
+static void paintFitting(cairo_t* pen)
+{
+    cairo_move_to(pen, -3, fitting);
+    cairo_line_to(pen, -3, 22);
+    cairo_curve_to(pen, -3, 8, 8, -3, 22, -3);
+    cairo_line_to(pen, fitting, -3);
+    cairo_curve_to(pen, fitting + 3, 4, fitting - 1, 10, fitting - 8, 11);
+    cairo_curve_to(pen, 24, 12, 12, 24, 11, fitting - 8);
+    cairo_curve_to(pen, 10, fitting - 1, 4, fitting + 3, -3, fitting);
+    cairo_close_path(pen);
+    useFill(pen, {"#fff0b4", "#f2c45a", "#cf8f2c"}, -3, fitting);
+    cairo_fill_preserve(pen);
+    useColor(pen, parseColor("#5a3013"));
+    cairo_set_line_width(pen, 2);
+    cairo_stroke(pen);
+    cairo_arc(pen, 11, 11, 3.6, 0, 2 * std::numbers::pi);
+    useFill(pen, {"#a86a1c", "#ffe9a0"}, 7, 15);
+    cairo_fill(pen);
+}
+
+static void paintFittings(cairo_t* pen, const Frame& frame)
+{
+    for (const double x : {0.0, 1.0})
+        for (const double y : {0.0, 1.0}) {
+            cairo_save(pen);
+            cairo_translate(pen, frame.x + x * frame.width, frame.y + y * frame.height);
+            cairo_scale(pen, x == 0 ? 1 : -1, y == 0 ? 1 : -1);
+            paintFitting(pen);
+            cairo_restore(pen);
+        }
+}
+
 void paintPanel(Canvas& canvas, const json& box)
 {
     cairo_t* pen = canvas.pen();
@@ -76,6 +111,7 @@ void paintPanel(Canvas& canvas, const json& box)
         frame = frame.inside(shadow); // it needs room on all sides
         paintShadow(pen, frame, radius, shadow);
     }
+    const Frame whole = frame;
     for (const json& ring : box.value("rings", json::array())) {
         outline(pen, frame, radius);
         useFill(pen, ring[0], frame.y, frame.y + frame.height);
@@ -114,6 +150,7 @@ void paintPanel(Canvas& canvas, const json& box)
     paintLight(pen, frame, radius, box);
     cairo_restore(pen);
     cairo_new_path(pen);
+    if (box.value("fittings", false)) paintFittings(pen, whole);
 }
 
 json panelSlices(const json& box, const json& size)
@@ -121,7 +158,8 @@ json panelSlices(const json& box, const json& size)
     double rings = 0;
     for (const json& ring : box.value("rings", json::array())) rings += double(ring[1]);
     const double shadow = number(box, "shadow", 0), lip = number(box, "lip", 0);
-    const double side = shadow + std::max(number(box, "radius", 12), rings) + 2;
+    const double corner = box.value("fittings", false) ? fitting + 2 : number(box, "radius", 12);
+    const double side = shadow + std::max(corner, rings) + 2;
     if (!size.is_array()) return {side, side + lip, side, side};
     const double across = std::min(side, std::floor(double(size[0]) / 2 - 1));
     const double half = std::floor(double(size[1]) / 2 - 1);

@@ -41,7 +41,7 @@ int main(int count, char** arguments)
     const std::filesystem::path recipes = arguments[1], modules = arguments[2],
                                 target = arguments[3];
     try {
-        Artist artist(modules / "@lobehub/fluent-emoji-3d/assets", target / "font/huakang.ttf");
+        Artist artist(modules / "@lobehub/fluent-emoji-3d/assets", target / "font");
         json all = json::object();
         for (const auto& entry : std::filesystem::directory_iterator(recipes))
             all[entry.path().stem().string()] = readJson(entry.path());

@@ -102,6 +102,7 @@ static void addHero(Content& content, const Json& figure, LeadType lead, Json sk
         content.table("defineCard")[roleId(star, type)] = row;
     }
     addModel(content, figure);
+    content.looks("hero")[modelName(figure)]["rank"] = lead == Main ? 4 : figure["rare"].get<int>();
 }
 
 // The skills of a main hero are called after the occupation: warrior, hunter, mage. 2 and 3 come by

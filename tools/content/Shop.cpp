@@ -58,7 +58,7 @@ static void makeShelves(Content& content)
     }
     for (const auto& [id, piece] : content.table("defineEquip").items()) {
         const int quality = piece["quality"];
-        if (quality >= 3 && piece["is_sellable"] == 1)
+        if (quality >= 2 && piece["is_sellable"] == 1)
             restrict(addGoods(content, id, piece, Equipment, balance::equipmentCash(quality)), 1,
                      piece["card_level"]);
     }
@@ -74,14 +74,17 @@ static void makeShelves(Content& content)
 // stands on the shelf too, but is paid in money.
 static void makeRecharge(Content& content)
 {
-    static const std::map<std::string, int> ways = {
-        {"plain", 0}, {"present", 3}, {"first double", 4}, {"first triple", 4}, {"month", 0}};
+    static const std::map<std::string, int> ways = {{"plain", 0},        {"goods", 0},
+                                                    {"present", 3},      {"first double", 4},
+                                                    {"first triple", 4}, {"month", 0}};
     constexpr int diamondsPerYuan = 100, monthlyDiamonds = 4000;
     int id = 1;
     for (const Json& pack : content.source("shop")["recharge"]) {
         const std::string way = pack["way"];
-        const int yuan = pack["yuan"],
-                  diamonds = way == "month" ? monthlyDiamonds : yuan * diamondsPerYuan;
+        const int yuan = pack["yuan"];
+        const int diamonds = way == "month"   ? monthlyDiamonds
+                             : way == "goods" ? 0
+                                              : yuan * diamondsPerYuan;
         content.table("defineIap")[std::to_string(id)] = {
             {"id", std::to_string(id)},
             {"name", pack["name"]},

@@ -12,6 +12,7 @@ public:
     ArenaStage(arenaPlayerPB opponent, arenaPlayerPB player);
 
     void ask(engine::Then<bool> then) override;
+    std::string music() const override { return "audio/battle_xiandai_zhanchang1.mp3"; }
     const char* hud() const override { return "UIArenaBattle"; }
     std::optional<Consts::BackToMainScene::Value> leadsTo() const override
     {

@@ -19,6 +19,7 @@
 #include "game/player/Portraits.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
+#include "game/shop/UIShopRechargeConfirmWin.hpp"
 
 #include <fmt/format.h>
 
@@ -74,12 +75,7 @@ void CityHeader::listen()
     onPress("energy_add", [this] {
         addFastBuy(city_, {.type = Consts::FastGoodsTypeDefine::TYPE_ENERGY, .use = useEnergy});
     });
-    onPress("cash_add", [this] {
-        if (app.canRecharge)
-            city_.enter(doors::recharge);
-        else
-            PublicApi::setErrorNoticeMessage("尚未开启充值", "#WHEAT");
-    });
+    onPress("cash_add", [this] { openRecharge(city_); });
     onPress("Button_sound", [this] {
         setIsSound(!getIsSound());
         showMusic();

@@ -26,7 +26,6 @@ static constexpr int mapCells = 4; // across and down
 static constexpr Vec2 gate{1040, 600};
 static constexpr Vec2 fountain{1160, 540};
 static constexpr Vec2 iceCreamCar{1588.5f, 535};
-static constexpr float figureScale = 0.93f;
 static constexpr float nameWidth = 166;
 static constexpr Color nameColor{68, 254, 235};
 
@@ -73,7 +72,7 @@ void CityMap::addHero()
     const PlayerInfo& player = app.GameSession->getPlayerInfo();
     auto& hero = add(make<HeroSprite>(*this, RoleData(player.getMainCard())));
     roles_ = {&hero};
-    hero.setScale(figureScale);
+    hero.setScale(PlayerNPCManager::figureScale);
     hero.setPosition(gate);
     heroRing_ = &hero.add(makeRing(), -1);
     hero.add(make<NameLabel>(player.nickname, player.vip > 0 ? NameLabel::vip : nameColor,

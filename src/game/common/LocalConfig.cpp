@@ -87,11 +87,13 @@ bool LocalConfig::insert_ReSendProto(const json& entry)
 
 bool LocalConfig::remove_ReSendProto(const json& entry)
 {
+    const std::size_t before = queue().size();
     json left = json::array();
     for (const json& queued : queue())
         if (!same(queued, entry)) left.push_back(queued);
     queue() = std::move(left);
-    return save();
+    save();
+    return queue().size() < before;
 }
 
 void LocalConfig::re_send_proto()

@@ -24,6 +24,7 @@ public:
     // them once.
     static constexpr int diamondReceipt = 1; // the only kind of request that is sent again
     bool insert_ReSendProto(const nlohmann::json& entry);
+    // Tells whether it was still waiting.
     bool remove_ReSendProto(const nlohmann::json& entry);
 
     // Has the server look at every waiting receipt of this player again, or says that nothing can

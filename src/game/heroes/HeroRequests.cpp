@@ -3,6 +3,7 @@
 #include "game/heroes/HeroRequests.hpp"
 
 #include "game/account/Rewards.hpp"
+#include "game/arena/arenaPlayer.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
@@ -46,6 +47,8 @@ void PublicApi::sendTroupList(int status, int type, const LineUp& lineUp, Then<b
     ask(api::TroupList, fill, [=](const pb::SlaveFormationResponse& reply) {
         if (agreed(reply)) {
             app.GameSession->getFormationData().setDefensePower(reply.defense_power());
+            if (type == Consts::TROPTYPE::PVP)
+                app.GameSession->getArenaPlayers().defensePower = reply.defense_power();
             if (status == Consts::GETORSAVETRP::SAVE) keep(type, lineUp);
         }
         tell(then, reply);

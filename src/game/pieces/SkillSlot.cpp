@@ -7,6 +7,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 
 using namespace engine;
@@ -51,6 +52,12 @@ void SkillSlot::update(double seconds)
     if (passed_ >= coolDown_) return;
     passed_ += seconds;
     if (passed_ + rounding >= coolDown_) passed_ = coolDown_;
+    show();
+}
+
+void SkillSlot::showWait(double left)
+{
+    passed_ = coolDown_ - std::clamp(left, 0., coolDown_);
     show();
 }
 

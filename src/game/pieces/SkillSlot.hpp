@@ -24,6 +24,8 @@ public:
     // For who casts it without a press.
     void startCoolDown();
     void update(double seconds);
+    // For who knows by itself how many seconds are left.
+    void showWait(double left);
 
 private:
     void press(engine::Press press);

@@ -2,37 +2,28 @@
 
 #include "game/player/CardInfo.hpp"
 #include "game/player/PlayerPetInfo.hpp"
+#include "rules/FightPower.hpp"
 
-// A hero lives for about eight of its blows, and armour counts for half an attack.
-static constexpr double lifeWeight = 1 / 8.;
-static constexpr double armourWeight = 1 / 2.;
-static constexpr double skillWeight = 12; // for each level of an open skill
-
-static double weigh(double life, double attack, double armour)
+static double powerOf(const SkillData& skill)
 {
-    return life * lifeWeight + attack + armour * armourWeight;
-}
-
-static double weigh(const SkillData& skill)
-{
-    return skill.is_unlocked ? skill.level * skillWeight : 0;
+    return skill.is_unlocked ? fightPower::ofSkill(skill.level) : 0;
 }
 
 double getfightPower(const CardInfo& card)
 {
-    const AttributeTotals own = card.getSlavesAttibutesValues();
-    const EquipBonus worn = card.getEquipAttributeValues();
-    double power = weigh(own.end_hp + worn.endHp, own.end_pa + own.end_ma + worn.endPa + worn.endMa,
-                         own.end_arm + own.end_mr + worn.end_arm + worn.end_mr);
+    double power = fightPower::ofHero(card.define, card.level);
+    for (const auto& [sid, equip] : card.card_equip)
+        if (const auto* const piece = equip.getDefineStrenthenByID())
+            power += fightPower::ofEquipment(*piece);
     for (const auto* const skills : {&card.active_skills, &card.auto_skills, &card.passive_skills})
-        for (const auto& skill : *skills) power += weigh(*skill);
+        for (const auto& skill : *skills) power += powerOf(*skill);
     return power;
 }
 
 double getfightPower(const PlayerPetInfo& pet)
 {
-    const auto values = pet.getPetAtt(pet.level);
-    double power = weigh(values.hp, values.attack, values.armour) + weigh(pet.active_skill);
-    for (const auto& [id, skill] : pet.passive_skills) power += weigh(skill);
+    double power = pet.define ? fightPower::ofPet(*pet.define, pet.level) : 0;
+    power += powerOf(pet.active_skill);
+    for (const auto& [id, skill] : pet.passive_skills) power += powerOf(skill);
     return power;
 }

@@ -3,7 +3,6 @@
 class CardInfo;
 class PlayerPetInfo;
 
-// How strong a hero or a pet is, as one number that players compare. It is always the same for the
-// same record, so that only a step forward ever changes it.
+// How strong one of the player's heroes or pets is, by the rules that the server has as well.
 double getfightPower(const CardInfo& card);
 double getfightPower(const PlayerPetInfo& pet);

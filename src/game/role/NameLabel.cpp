@@ -25,5 +25,6 @@ NameLabel::NameLabel(const std::string& name, Color color, float width)
 void NameLabel::standOver(const RoleSprite& role)
 {
     const Armature& body = role.armature();
+    setScale(scaleX() / role.scaleX()); // names are as large as everybody else's
     setPosition(0, (body.area().y + body.area().height) * std::abs(body.scaleY()) + gap);
 }

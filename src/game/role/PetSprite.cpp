@@ -10,7 +10,7 @@ using namespace engine;
 
 static constexpr std::size_t behind = 18; // steps, of one frame each
 static constexpr Vec2 besideMaster{60, 30};
-static constexpr float figureScale = 0.65f; // beside a hero
+static constexpr float figureScale = 0.48f; // beside a hero
 
 static std::shared_ptr<Armature> makeArmature(const define::Pet& pet)
 {

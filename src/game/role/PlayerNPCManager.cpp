@@ -14,7 +14,6 @@
 using namespace engine;
 
 static constexpr double betweenComers = 5;
-static constexpr float figureScale = 0.93f;
 static constexpr Vec2 entrance{1368, 288};
 static constexpr float nameWidth = 166;
 

@@ -17,6 +17,9 @@ class PlayerNPCManager : public engine::Node
 public:
     static constexpr std::size_t most = 7;
 
+    // Of everybody who walks there, so that they fit through the doors.
+    static constexpr float figureScale = 0.68f;
+
     explicit PlayerNPCManager(GameLayer& city);
 
     std::vector<std::shared_ptr<RoleSprite>> npcs() const;

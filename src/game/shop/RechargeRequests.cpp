@@ -6,8 +6,14 @@
 #include "game/account/PlayerRequests.hpp"
 #include "game/common/LocalConfig.hpp"
 #include "game/common/PublicApi.hpp"
+#include "game/common/Purchase.hpp"
 #include "game/net/Ask.hpp"
+#include "game/pieces/Goods.hpp"
+#include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "game/shop/PackOffer.hpp"
 #include "game/shop/diamondRecharge.hpp"
+#include "mox/Mox.hpp"
 
 static constexpr int invalidReceipt = 5024;
 
@@ -26,11 +32,35 @@ void PublicApi::sendToPurchaseDiamond(int id, int rmb_num,
         request.set_id(id);
         request.set_rmb_num(rmb_num);
     };
-    const auto change = [id](const pb::ProductPurchaseResponse& reply) {
-        app.IAP_Racharge = Purchase{std::to_string(reply.sid()), std::to_string(id),
-                                    app.GameSession->getPlayerID()};
-    };
-    ask(api::PurchaseDiamond, fill, change, then);
+    ask(api::PurchaseDiamond, fill, nothing, then);
+}
+
+// What was in a pack, for the player to read. It comes with the records.
+static std::vector<RewardLine> contentsOf(const define::Iap& pack)
+{
+    constexpr int rechargePack = 10; // the activity that tells what the small pack holds
+    if (pack.pack_level == PackOffer::smallPack) {
+        std::vector<RewardLine> lines;
+        for (const define::ActivityReward& one :
+             app.GameData->getDLRewardDefine(rechargePack).at(1)->reward_list)
+            lines.push_back({PublicApi::getRewardName(one.type, one.id), one.amount()});
+        return lines;
+    }
+    const RewardLine diamonds{"钻石", PackOffer(pack).amount};
+    if (pack.pack_level == PackOffer::monthCard) return {{pack.name, 1}, diamonds};
+    return {diamonds};
+}
+
+// The first that this device hears of a payment that went well.
+static void tellOfPayment(const Purchase& order)
+{
+    const define::Iap* const pack = app.GameData->iaps.find(order.id);
+    if (!pack) return;
+    const PackOffer offer(*pack);
+    engine::mox().RData->setPayment({order.sid, "apple", "CNY", std::to_string(offer.price),
+                                     std::to_string(offer.amount), pack->name,
+                                     std::to_string(app.GameSession->getPlayerInfo().level), "0"});
+    PublicApi::setRewardMessage(contentsOf(*pack));
 }
 
 void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string& receipt,
@@ -47,11 +77,13 @@ void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string&
         request.set_sid(std::atoi(order.sid.c_str()));
         request.set_receipt(receipt);
     };
-    ask(api::PurchaseValidate, fill, [then, entry](const pb::CommonResponse& reply) {
-        // It is paid for. Only these two answers settle that, whatever else may go wrong.
-        if (agreed(reply) || reply.response().error() == invalidReceipt)
-            app.LocalConfig->remove_ReSendProto(entry);
-        if (!agreed(reply)) return then(false);
+    ask(api::PurchaseValidate, fill, [then, entry, order](const pb::CommonResponse& reply) {
+        // It is paid for. Only these two answers settle that, whatever else may go wrong. Who comes
+        // to the city meanwhile has sent it twice, and hears of it once.
+        const bool settled = agreed(reply) || reply.response().error() == invalidReceipt;
+        const bool waited = settled && app.LocalConfig->remove_ReSendProto(entry);
+        if (!agreed(reply) || !waited) return then(false);
+        tellOfPayment(order);
         // A pack may hold more than diamonds.
         PublicApi::Send_Player_Info_Bag();
         PublicApi::Send_Player_Info_Player({engine::forever, [then](bool) { then(true); }});

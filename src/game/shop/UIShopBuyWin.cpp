@@ -6,9 +6,9 @@
 #include "game/guide/Guides.hpp"
 #include "game/net/Ask.hpp"
 #include "game/overlay/Toasts.hpp"
-#include "game/pieces/Goods.hpp"
 #include "game/pieces/NumberText.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/shop/ShopGoods.hpp"
 #include "game/shop/ShopRequests.hpp"
 #include "game/shop/UIShopRechargeConfirmWin.hpp"
 
@@ -16,11 +16,21 @@
 
 static constexpr int mostAtOnce = 999;
 static constexpr double pace = 0.2;
-static constexpr int forVip = 2; // goods for VIPs are bought one by one
 
 static int diamonds()
 {
     return app.GameSession->getPlayerInfo().cash;
+}
+
+// How many the player can take. Goods for VIPs are bought one by one, and the server keeps a stack
+// from growing beyond its end.
+static int mostOf(const define::Store& goods)
+{
+    if (goods.restrict_way == RestrictWay::VIPLMIT) return 1;
+    if (goods.big_type == Consts::ShopGoodsType::Equip) return mostAtOnce;
+    PlayerInfo& player = app.GameSession->getPlayerInfo();
+    const SkillBookInfo* const books = player.getSkillBookItem(goods.id);
+    return mostAtOnce - (books ? books->num : player.itemNum(goods.id));
 }
 
 UIShopBuyWin::UIShopBuyWin(shopMessage goods)
@@ -28,7 +38,7 @@ UIShopBuyWin::UIShopBuyWin(shopMessage goods)
       goods_(std::move(goods)),
       number_(get<Widget>("goodsNum"), pace)
 {
-    number_.setRange(1, goods_.goods->restrict_way == forVip ? 1 : mostAtOnce);
+    number_.setRange(1, mostOf(*goods_.goods));
     number_.onChange([this](int) { setupTotalPrice(); });
     number_.onRaise([this](int next) {
         const bool affordable = next * goods_.originPrice <= diamonds();
@@ -43,9 +53,7 @@ UIShopBuyWin::UIShopBuyWin(shopMessage goods)
 
 void UIShopBuyWin::showGoods()
 {
-    const bool equip = goods_.goods->big_type == Consts::ShopGoodsType::Equip;
-    ::showGoods(get<Widget>("itemIcon"),
-                equip ? Goods::equip(goods_.goods->id) : Goods::item(goods_.goods->id));
+    ::showGoods(get<Widget>("itemIcon"), goodsOf(goods_));
     get<Label>("goodsName").setText(goods_.goods->name);
     get<Label>("detailDescription").setText(goods_.goods->description);
 }

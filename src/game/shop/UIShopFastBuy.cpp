@@ -25,6 +25,7 @@
 namespace Type = Consts::FastGoodsTypeDefine;
 
 static constexpr int monthCard = 70017; // is shown, but sold elsewhere
+static constexpr int fullEnergy = 200;
 static constexpr float gap = 45;
 static constexpr std::size_t inView = 4;
 static constexpr Size windowForOne{450, 394};
@@ -205,6 +206,8 @@ void addFastBuy(Screen& opener, FastBuy how)
 
 void useEnergy(int item, Then<> used)
 {
+    if (player().energy >= fullEnergy)
+        return PublicApi::setErrorNoticeMessage("当前体力达到最大值,暂时无法使用");
     const auto tell = [item, used](const pb::BagItemUseResponse& reply) {
         if (!agreed(reply)) return;
         say(fmt::format("使用{}成功，当前体力{}/200", app.GameData->items.get(item).name,

@@ -30,7 +30,8 @@ bool shopMessage::isKnown(int id)
 shopMessage::shopMessage(int id)
     : goods(&app.GameData->getShopGoodsDefine().get(id)),
       startTime(translateTimeToTimestamp(goods->discount_start_time)),
-      endTime(translateTimeToTimestamp(goods->discount_end_time))
+      endTime(translateTimeToTimestamp(goods->discount_end_time)),
+      buyMaxNum(goods->buy_max_num)
 {
     const bool forDiamonds = goods->cash != 0;
     originPrice = forDiamonds ? goods->cash : goods->coin;
@@ -57,6 +58,18 @@ void shopMessage::takeFlags(const auto& offer)
     canBuy = offer.can_buy();
     canBuyMore = offer.can_buy_more();
     bagItemType = offer.bag_item_type();
+}
+
+bool shopMessage::isSoldOut() const
+{
+    return goods->restrict_way == RestrictWay::VIPLMIT && canBuyMore == 0 &&
+           (buyMaxNum <= 0 || canBuy == 0);
+}
+
+void shopMessage::countPurchase(int num)
+{
+    buyMaxNum -= num;
+    if (buyMaxNum <= 0) canBuyMore = 0;
 }
 
 bool shopMessage::isNotInProtomation() const

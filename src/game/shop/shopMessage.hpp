@@ -11,6 +11,16 @@ class StoreEquipPB;
 class StoreItemPB;
 } // namespace pb
 
+// Who may buy goods: everybody, or who has a level or a VIP level.
+namespace RestrictWay {
+enum Value
+{
+    NOLIMIT,
+    LEVELLIMIT,
+    VIPLMIT
+};
+}
+
 // Goods of the shop as its screens show them: what the definitions say, and what the server says of
 // this player. For a while they may be cheaper.
 class shopMessage
@@ -28,6 +38,11 @@ public:
     int currentPrice = 0; // between these two, both included
     std::int64_t startTime = 0;
     std::int64_t endTime = 0;
+
+    // Of what is sold in limited numbers, as gifts for VIPs are.
+    int buyMaxNum = 0;
+    bool isSoldOut() const;
+    void countPurchase(int num);
 
     int canBuy = -1;
     int canBuyMore = -1;

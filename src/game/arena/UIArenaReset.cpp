@@ -1,0 +1,28 @@
+#include "game/arena/UIArenaReset.hpp"
+
+#include "engine/Button.hpp"
+#include "engine/Label.hpp"
+#include "game/App.hpp"
+#include "game/arena/ArenaRequests.hpp"
+#include "game/arena/arenaPlayer.hpp"
+#include "game/pieces/Purse.hpp"
+
+UIArenaReset::UIArenaReset(std::function<void()> done)
+    : Screen("Arena_ResetUI.ExportJson"),
+      done_(std::move(done))
+{
+    get<Label>("label_cash")
+        .setText("x" + std::to_string(app.GameSession->getArenaPlayers().resetCash));
+    get<Button>("button_close").onTap([this] { exit(); });
+    get<Button>("button_reset").onTap([this] { reset(); });
+}
+
+void UIArenaReset::reset()
+{
+    if (!affords(diamonds(app.GameSession->getArenaPlayers().resetCash), "钻石不足")) return;
+    PublicApi::resetArenaTime({this, [this](bool agreed) {
+                                   if (!agreed) return;
+                                   done_();
+                                   exit();
+                               }});
+}
