@@ -50,7 +50,7 @@ double Driver::teamHealth() const
     return left / full;
 }
 
-RoleSprite* Driver::nearestEnemy() const
+RoleSprite* Driver::nearestEnemy(const std::function<bool(const RoleSprite&)>& counts) const
 {
     const RoleSprite& hero = _fight.hero();
     const auto distance = [&hero](const RoleSprite* one) {
@@ -60,6 +60,7 @@ RoleSprite* Driver::nearestEnemy() const
     for (RoleSprite* const role : _fight.scene().roles()) {
         if (role->isDead() || role->isBuilding() || !_fight.scene().areEnemies(hero, *role))
             continue;
+        if (counts && !counts(*role)) continue;
         if (!nearest || distance(role) < distance(nearest)) nearest = role;
     }
     return nearest;

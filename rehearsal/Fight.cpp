@@ -8,8 +8,8 @@
 #include "game/arena/arenaPlayer.hpp"
 #include "game/battle/StartBattle.hpp"
 #include "game/common/Random.hpp"
+#include "game/worldboss/WorldBoss.hpp"
 #include "game/worldboss/WorldBossRequests.hpp"
-#include "game/worldboss/WorldBossStage.hpp"
 
 #include <fmt/format.h>
 
@@ -50,20 +50,25 @@ void meetOpponent(Client& client)
     app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
 }
 
-void meetWorldBoss(Client& client)
+void waitForWorldBoss(Client& client)
 {
-    pb::WorldBossPB today;
-    const auto look = [&] {
+    for (bool here = true; here;) {
+        int left = 0;
         const auto take = [&](const pb::WorldBossListResponse& reply) {
-            today = reply.boss_list(0);
+            const pb::WorldBossPB& boss = reply.boss_list(0);
+            here = boss.open_countdown() == 0;
+            left = here ? boss.close_countdown() : boss.open_countdown();
         };
         PublicApi::getWorldBossInfo({engine::forever, take});
         client.pass(0.5);
-    };
-    look();
-    client.clock().advance(today.open_countdown());
-    client.pass(1); // so long an absence leads through the city again
-    client.passUntilScene("MainScene");
-    look();
-    startBattle([&] { return std::make_unique<WorldBossStage>(today.id()); }, {});
+        client.clock().advance(left);
+        client.pass(1); // so long an absence leads through the city again
+        client.passUntilScene("MainScene");
+    }
+}
+
+void meetWorldBoss(Client& client)
+{
+    waitForWorldBoss(client);
+    client.tap(client.open<WorldBoss>().get("btn_challange_1"));
 }

@@ -29,5 +29,7 @@ private:
 
 // Challenges the first whom the arena offers.
 void meetOpponent(Client& client);
-// Waits in the city for the day's world boss, and sets out against him.
+// Waits in the city until the world's boss comes the next time.
+void waitForWorldBoss(Client& client);
+// The same, and sets out against him.
 void meetWorldBoss(Client& client);

@@ -7,6 +7,7 @@
 #include "server/Ranking.hpp"
 #include "server/Secrets.hpp"
 #include "server/Time.hpp"
+#include "server/arena.hpp"
 #include "server/fights.hpp"
 #include "server/quest.hpp"
 
@@ -22,10 +23,12 @@ namespace {
 // The bosses take turns, one a day, and are at home for half an hour at noon and in the evening.
 constexpr int openHours[] = {12, 20};
 constexpr int secondsAnHour = 60 * 60;
+constexpr int secondsADay = 24 * secondsAnHour;
 constexpr int secondsAtHome = secondsAnHour / 2;
-constexpr int shownPlayers = 3;
-constexpr int valley = 50901;    // where they hide
-constexpr int mostExploit = 500; // that one fight can earn
+constexpr int rankedPlayers = 3;
+constexpr int valley = 50901;                       // where they hide
+constexpr int mostExploit = 99;                     // that one fight can earn: he and 49 doubles
+constexpr int exploitOfTheHouse[] = {150, 100, 50}; // by the end of an event
 
 int secondsOfDay(std::int64_t now)
 {
@@ -33,21 +36,25 @@ int secondsOfDay(std::int64_t now)
     return (clock.tm_hour * 60 + clock.tm_min) * 60 + clock.tm_sec;
 }
 
+// From midnight of today until the boss comes home; into tomorrow when he was there twice. An event
+// that goes on has begun in the past.
+int nextOpening(std::int64_t now)
+{
+    for (const int hour : openHours)
+        if (secondsOfDay(now) < hour * secondsAnHour + secondsAtHome) return hour * secondsAnHour;
+    return secondsADay + openHours[0] * secondsAnHour;
+}
+
 int secondsToOpen(std::int64_t now)
 {
-    const int today = secondsOfDay(now);
-    for (const int hour : openHours) {
-        if (today < hour * secondsAnHour) return hour * secondsAnHour - today;
-        if (today < hour * secondsAnHour + secondsAtHome) return 0;
-    }
-    return (24 + openHours[0]) * secondsAnHour - today;
+    return std::max(0, nextOpening(now) - secondsOfDay(now));
 }
 
 // When the boss came home last. What was earned in an earlier event counts no more.
 std::int64_t lastEvent(std::int64_t now)
 {
     const int today = secondsOfDay(now);
-    int since = today + (24 - openHours[1]) * secondsAnHour; // yesterday evening
+    int since = today + secondsADay - openHours[1] * secondsAnHour; // yesterday evening
     for (const int hour : openHours)
         if (today >= hour * secondsAnHour) since = today - hour * secondsAnHour;
     return now - since;
@@ -58,9 +65,11 @@ int exploitOf(const Player& player, std::int64_t event)
     return player.boss().event() == event ? player.boss().exploit() : 0;
 }
 
-int bossOfTheDay(const Definitions& rules, std::int64_t now)
+// Whoever comes home next, or is there.
+int nextBoss(const Definitions& rules, std::int64_t now)
 {
-    return localTime(now).tm_yday % static_cast<int>(rules.worldBosses.size()) + 1;
+    const int day = localTime(now - secondsOfDay(now) + nextOpening(now)).tm_yday;
+    return day % static_cast<int>(rules.worldBosses.size()) + 1;
 }
 
 pb::WorldBossPB describe(const Definitions& rules, const Player& player, int id, std::int64_t now)
@@ -75,15 +84,51 @@ pb::WorldBossPB describe(const Definitions& rules, const Player& player, int id,
     boss.set_boss_hp(static_cast<int>(card.base_hp));
     boss.set_open_countdown(secondsToOpen(now));
     if (boss.open_countdown() == 0)
-        boss.set_close_countdown(secondsAtHome - secondsOfDay(now) % secondsAnHour);
+        boss.set_close_countdown(nextOpening(now) + secondsAtHome - secondsOfDay(now));
     return boss;
 }
 
-// The best of the last event first.
-std::vector<const Player*> ranking(const Server& server, const Player& player)
+pb::PlayerExploitPB describe(const Player& player, int exploit)
+{
+    pb::PlayerExploitPB line;
+    line.set_player_id(player.info().player_id());
+    line.set_nickname(player.info().nickname());
+    line.set_level(player.info().level());
+    line.set_exploit(exploit);
+    *line.mutable_maincard() = player.info().maincard();
+    return line;
+}
+
+// The best of the last event first. Some of the house always hunt along, others each time, so that
+// even on an empty server a place must be earned.
+std::vector<pb::PlayerExploitPB> ranking(const Server& server, const Player& player)
 {
     const auto event = lastEvent(server.now());
-    return rankingBy([event](const Player& one) { return exploitOf(one, event); }, server, player);
+    std::vector<pb::PlayerExploitPB> lines;
+    const auto score = [event](const Player& one) { return exploitOf(one, event); };
+    for (const auto* other : rankingBy(score, server, player))
+        lines.push_back(describe(*other, score(*other)));
+
+    const auto hunted = std::min<std::int64_t>(server.now() - event, secondsAtHome);
+    int place = static_cast<int>(event / secondsAnHour % 10); // on the arena's ladder
+    for (const int best : exploitOfTheHouse) {
+        const auto exploit = static_cast<int>(best * hunted / secondsAtHome);
+        if (exploit) lines.push_back(describe(houseAt(server.rules, ++place), exploit));
+        place += 9;
+    }
+    std::ranges::stable_sort(lines, std::ranges::greater(), &pb::PlayerExploitPB::exploit);
+    for (std::size_t i = 0; i < lines.size(); ++i) lines[i].set_rank(static_cast<int>(i) + 1);
+    return lines;
+}
+
+// What the player has earned and not yet taken. While the boss is at home, nobody's place is sure.
+const define::RankReward* rewardOf(const Server& server, const Player& player)
+{
+    if (secondsToOpen(server.now()) == 0) return nullptr;
+    for (const auto& line : ranking(server, player))
+        if (line.rank() <= rankedPlayers && line.player_id() == player.info().player_id())
+            return server.rules.rankRewards.find(define::RankReward::worldBossKey(line.rank()));
+    return nullptr;
 }
 
 std::string signatureOf(const pb::WorldBossEndFightRequest& report, const Player& player)
@@ -117,59 +162,53 @@ void answerWorldBoss(Server& server)
 {
     const auto& rules = server.rules;
 
-    // Today's comes first, then those of the next days.
-    server.on(api::WorldBossList,
-              [&](Player& player, const pb::CommonRequest&, pb::WorldBossListResponse& reply) {
-                  const int all = static_cast<int>(rules.worldBosses.size());
-                  const int today = bossOfTheDay(rules, server.now());
-                  for (int day = 0; day < all; ++day) {
-                      auto& boss = *reply.add_boss_list();
-                      boss = describe(rules, player, (today - 1 + day) % all + 1, server.now());
-                      if (day == 0) continue;
-                      boss.set_open_countdown((day * 24 + openHours[0]) * secondsAnHour -
-                                              secondsOfDay(server.now()));
-                      boss.clear_close_countdown();
-                  }
-              });
+    // The next comes first, then those of the days after.
+    server.on(api::WorldBossList, [&](Player& player, const pb::CommonRequest&,
+                                      pb::WorldBossListResponse& reply) {
+        const auto now = server.now();
+        const int all = static_cast<int>(rules.worldBosses.size());
+        const int next = nextBoss(rules, now);
+        const int firstOfHisDay =
+            nextOpening(now) / secondsADay * secondsADay + openHours[0] * secondsAnHour;
+        for (int day = 0; day < all; ++day) {
+            auto& boss = *reply.add_boss_list();
+            boss = describe(rules, player, (next - 1 + day) % all + 1, now);
+            if (day == 0) continue;
+            boss.set_open_countdown(firstOfHisDay + day * secondsADay - secondsOfDay(now));
+            boss.clear_close_countdown();
+        }
+    });
 
     server.on(api::WorldBossRankList, [&](Player& player, const pb::ExploitRankListRequest&,
                                           pb::ExploitRankListResponse& reply) {
         reply.set_exploit(exploitOf(player, lastEvent(server.now())));
-        reply.set_accept_reward_status(player.boss().rewarded() || !reply.exploit());
-        for (const auto* other : ranking(server, player)) {
-            if (reply.player_list_size() == shownPlayers) break;
-            auto& line = *reply.add_player_list();
-            line.set_player_id(other->info().player_id());
-            line.set_nickname(other->info().nickname());
-            line.set_rank(reply.player_list_size());
-            line.set_exploit(other->boss().exploit());
-            *line.mutable_maincard() = other->info().maincard();
-        }
+        reply.set_accept_reward_status(player.boss().rewarded() || !rewardOf(server, player));
+        for (auto& line : ranking(server, player))
+            if (line.rank() <= rankedPlayers) *reply.add_player_list() = std::move(line);
     });
 
-    server.on(api::WorldBossStartFight,
-              [&](Player& player, const pb::WorldBossStartFightRequest& request,
-                  pb::WorldBossStartFightResponse& reply) {
-                  require(request.id() == bossOfTheDay(rules, server.now()) &&
-                              secondsToOpen(server.now()) == 0,
-                          4525);
-                  beginFight(player, valley, request.join_cards(), 0, server.now());
-                  const auto event = lastEvent(server.now());
-                  if (player.boss().event() != event) player.clear_boss();
-                  player.mutable_boss()->set_event(event);
-                  player.mutable_boss()->set_started(server.now());
-                  const auto boss = describe(rules, player, request.id(), server.now());
-                  reply.set_id(request.id());
-                  *reply.mutable_join_cards() = request.join_cards();
-                  auto& wave = *reply.add_rewards();
-                  wave.set_card_id(boss.boss_id());
-                  wave.set_count(1);
-                  reply.mutable_bossitem()->set_boss_name(boss.boss_name());
-                  *reply.mutable_world_boss() = boss;
-                  reply.set_exploit(player.boss().exploit());
-                  reply.set_timestamp(static_cast<int>(server.now()));
-                  countTask(rules, player, task::faceWorldBoss, request.id(), 1);
-              });
+    server.on(api::WorldBossStartFight, [&](Player& player,
+                                            const pb::WorldBossStartFightRequest& request,
+                                            pb::WorldBossStartFightResponse& reply) {
+        require(request.id() == nextBoss(rules, server.now()) && secondsToOpen(server.now()) == 0,
+                4525);
+        beginFight(player, valley, request.join_cards(), 0, server.now());
+        const auto event = lastEvent(server.now());
+        if (player.boss().event() != event) player.clear_boss();
+        player.mutable_boss()->set_event(event);
+        player.mutable_boss()->set_started(server.now());
+        const auto boss = describe(rules, player, request.id(), server.now());
+        reply.set_id(request.id());
+        *reply.mutable_join_cards() = request.join_cards();
+        auto& wave = *reply.add_rewards();
+        wave.set_card_id(boss.boss_id());
+        wave.set_count(1);
+        reply.mutable_bossitem()->set_boss_name(boss.boss_name());
+        *reply.mutable_world_boss() = boss;
+        reply.set_exploit(player.boss().exploit());
+        reply.set_timestamp(static_cast<int>(server.now()));
+        countTask(rules, player, task::faceWorldBoss, request.id(), 1);
+    });
 
     server.on(api::WorldBossEndFight, [&](Player& player,
                                           const pb::WorldBossEndFightRequest& report,
@@ -180,13 +219,11 @@ void answerWorldBoss(Server& server)
 
 std::vector<define::Reward> takeWorldBossReward(const Server& server, Player& player)
 {
-    require(exploitOf(player, lastEvent(server.now())) > 0, 9600);
+    const auto* reward = rewardOf(server, player);
+    require(reward, 9600);
     require(!player.boss().rewarded(), 9601);
     player.mutable_boss()->set_rewarded(true);
-    const auto all = ranking(server, player);
-    const int rank = static_cast<int>(std::ranges::find(all, &player) - all.begin()) + 1;
-    const auto* row = server.rules.rankRewards.find(define::RankReward::worldBossKey(rank));
-    return row ? row->reward_list : std::vector<define::Reward>();
+    return reward->reward_list;
 }
 
 } // namespace server

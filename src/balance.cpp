@@ -3,6 +3,7 @@
 #include "game/App.hpp"
 #include "game/campaign/EndlessStage.hpp"
 #include "game/player/FormationData.hpp"
+#include "game/worldboss/WorldBossStage.hpp"
 #include "rehearsal/Driver.hpp"
 #include "rehearsal/Duel.hpp"
 #include "rehearsal/HeroTable.hpp"
@@ -25,6 +26,7 @@
 //     balance 10101 10115      those that are named
 //     balance hell             every road of hell
 //     balance night            the endless night
+//     balance boss             the hunt for the world's boss
 //     balance arena            players of some levels against those of the house on the ladder
 //     balance heroes [1500]    who stands in the best of so many line-ups of his occupation
 
@@ -119,6 +121,58 @@ std::string playNight(int level)
     return fmt::format("endless night, level {}: waves{}", level, waves);
 }
 
+// Scratches one after the other until the boss is found out, and then strikes him alone.
+class Seeker : public Driver
+{
+public:
+    using Driver::Driver;
+
+    double found = 0; // seconds until then
+    double left = 1;  // of the boss's health
+
+private:
+    void think() override
+    {
+        const auto& stage = dynamic_cast<const WorldBossStage&>(scene().getStage());
+        const auto isFresh = [](const RoleSprite& one) {
+            return one.getCurrentHP() >= one.getBaseHP();
+        };
+        const RoleSprite* next = nearestEnemy([&](const RoleSprite& one) {
+            return one.getRoleData().getRoleID() == stage.realBoss() && !isFresh(one);
+        });
+        if (!next) {
+            found = scene().time();
+            next = nearestEnemy(isFresh);
+        } else
+            left = 1.0 * next->getCurrentHP() / next->getBaseHP();
+        constexpr float close = 150;
+        RoleSprite& hero = *scene().getHero();
+        if (!next || hero.isDead() || length(next->position() - hero.position()) < close)
+            Driver::think();
+        else
+            hero.handleEvent(Events::UserClickMove({.destination = next->position()}));
+    }
+};
+
+// How soon he is found and beaten, and what that earns.
+std::string playHunt(int level)
+{
+    const Silence silence;
+    std::string hunts;
+    for (std::uint32_t seed = 1; seed <= fights; ++seed) {
+        Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+        meetWorldBoss(client);
+        Fight fight(client, seed);
+        Seeker seeker(fight);
+        const Outcome outcome = seeker.play();
+        const auto& stage = dynamic_cast<const WorldBossStage&>(fight.scene().getStage());
+        hunts += fmt::format("\n    found in {:3.0f} s, {} in {:3.0f} s, {:3.0f}% left, exploit {}",
+                             seeker.found, outcome.won ? "felled" : "lost", stage.playTime(),
+                             outcome.won ? 0 : 100 * seeker.left, stage.exploit());
+    }
+    return fmt::format("world boss, level {}:{}", level, hunts);
+}
+
 // How far up the arena's ladder a player gets.
 std::string playArena(int level)
 {
@@ -162,6 +216,9 @@ std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> 
         if (name == "night")
             for (const int level : {25, 35, 47})
                 lines.push_back([level] { return playNight(level); });
+        else if (name == "boss")
+            for (const int level : {35, 42, 50})
+                lines.push_back([level] { return playHunt(level); });
         else if (name == "arena")
             for (const int level : {15, 20, 30, 40, 50})
                 lines.push_back([level] { return playArena(level); });

@@ -61,6 +61,14 @@ struct Economy : Test
             fmt::join(waves, "|"), report.win_flag(), report.star())));
     }
 
+    // Until he comes home the next time.
+    void awaitWorldBoss()
+    {
+        const auto next = [this] { return device.ask(api::WorldBossList).boss_list(0); };
+        now += next().close_countdown();
+        now += next().open_countdown();
+    }
+
     std::int64_t now = 1'600'000'000;
     server::Server server{{.rules = std::shared_ptr<const Definitions>(&rules(), [](auto*) {}),
                            .clock = [this] { return now; },
@@ -723,12 +731,63 @@ TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
     device.ask(api::WorldBossEndFight, report);
     pb::RewardRequest claim;
     claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
+    device.ask(api::GetReward, claim);
+    EXPECT_EQ(device.error, 9600) << "places can still change";
+    EXPECT_NE(device.ask(api::WorldBossRankList).accept_reward_status(), 0);
+
+    now += today.close_countdown();
+    const auto ranking = device.ask(api::WorldBossRankList);
+    EXPECT_EQ(ranking.exploit(), 50);
+    EXPECT_EQ(ranking.accept_reward_status(), 0);
+    ASSERT_EQ(ranking.player_list_size(), 3);
+    EXPECT_EQ(ranking.player_list(0).exploit(), 150) << "the house hunts along";
+    EXPECT_EQ(ranking.player_list(2).player_id(), me.info().player_id());
     EXPECT_GT(device.ask(api::GetReward, claim).reward_list_size(), 0);
     device.ask(api::GetReward, claim);
     EXPECT_EQ(device.error, 9601);
-    EXPECT_EQ(device.ask(api::WorldBossRankList).exploit(), 50);
+
     now += 17 * 60 * 60;
     EXPECT_EQ(device.ask(api::WorldBossRankList).exploit(), 0) << "the next event begins anew";
+    device.ask(api::GetReward, claim);
+    EXPECT_EQ(device.error, 9600);
+}
+
+TEST_F(Economy, WhoIsFourthAgainstTheWorldBossGetsNothing)
+{
+    auto& me = join(player().withLevel(40));
+    awaitWorldBoss();
+    me.mutable_boss()->set_event(now);
+    me.mutable_boss()->set_exploit(49);
+    now += 30 * 60;
+    const auto ranking = device.ask(api::WorldBossRankList);
+    EXPECT_EQ(ranking.exploit(), 49);
+    EXPECT_NE(ranking.accept_reward_status(), 0);
+    pb::RewardRequest claim;
+    claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
+    device.ask(api::GetReward, claim);
+    EXPECT_EQ(device.error, 9600);
+}
+
+TEST_F(Economy, TheListBeginsWithTheWorldBossWhoComesNext)
+{
+    join(player().withLevel(40));
+    const auto list = [&] { return device.ask(api::WorldBossList).boss_list(); };
+    awaitWorldBoss();
+    const int firstId = list()[0].id();
+    for (int event = 0; event < 4; ++event) { // of two days
+        ASSERT_EQ(list()[0].open_countdown(), 0);
+        EXPECT_EQ(list()[0].close_countdown(), 30 * 60);
+        const int here = list()[0].id();
+        const std::time_t seconds = now;
+        const int evening = std::localtime(&seconds)->tm_hour == 20;
+        now += 30 * 60;
+        const auto next = list();
+        EXPECT_EQ(next[0].id() != here, evening) << "each stays for a day";
+        EXPECT_EQ(next[1].open_countdown() - next[0].open_countdown(),
+                  evening ? 24 * 60 * 60 : 16 * 60 * 60);
+        now += next[0].open_countdown();
+    }
+    EXPECT_NE(list()[0].id(), firstId);
 }
 
 TEST_F(Economy, TheMoonIsGuardedOnceANightAndOnceMoreForDiamonds)

@@ -25,3 +25,4 @@ std::vector<ScreenPath> pieceScreens();
 std::vector<ScreenPath> campaignScreens();
 std::vector<ScreenPath> arenaScreens();
 std::vector<ScreenPath> effectScreens();
+std::vector<ScreenPath> worldBossScreens();

@@ -27,6 +27,7 @@
 #include "game/shop/UIShopMenu.hpp"
 #include "game/shop/UIShopRachargeDiamond.hpp"
 #include "game/shop/UIVip.hpp"
+#include "game/worldboss/WorldBoss.hpp"
 
 static void tellTutorial()
 {
@@ -58,6 +59,7 @@ std::map<Door, Way>& ways()
         {doors::endlessNight, [](Screen& opener, const Errand&) { openMoonPlace(opener); }},
 
         // Arena, world boss, camp, tower
+        {doors::worldBoss, [](Screen& opener, const Errand&) { openWorldBoss(opener); }},
         {doors::arena, openArena},
 
         // Goddesses and pets

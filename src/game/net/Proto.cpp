@@ -51,6 +51,15 @@ static const pb::ApiResponse& resultOf(const google::protobuf::Message& reply)
     return static_cast<const pb::ApiResponse&>(reply.GetReflection()->GetMessage(reply, field));
 }
 
+// What a fight asks for every few seconds, to show how others are doing. One answer less is not
+// worth the log-in, and with it the fight.
+static bool isNewsOfFight(const api::Operation& operation)
+{
+    const Scene* const scene = loop().scenes.current();
+    return operation.cover == api::Cover::no && operation.repeat == api::Repeat::yes && scene &&
+           scene->name() == "BattleScene";
+}
+
 static Node* onScene(int tag)
 {
     const Scene* const scene = loop().scenes.current();
@@ -142,6 +151,7 @@ void Proto::arrived(const SharedExchange& exchange, int status, const std::strin
 
 void Proto::lost(const SharedExchange& exchange, int status)
 {
+    if (isNewsOfFight(exchange->operation)) return;
     ++lost_;
     retryLater(exchange);
     if (mode_ == Mode::update) return;
@@ -155,6 +165,8 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
 {
     const int error = resultOf(*reply).error();
     const bool notice = &exchange->operation == &api::Notice;
+    const bool wasDown = lost_ > 0 || maintenance_;
+    if (error == underMaintenance && !wasDown && isNewsOfFight(exchange->operation)) return;
     if (error == underMaintenance && (lost_ == 0 || exchange == report_)) {
         maintenance_ = true;
         retryLater(exchange);
@@ -165,7 +177,6 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
         return;
     }
     if (exchange == report_) report_.reset();
-    const bool wasDown = lost_ > 0 || maintenance_;
     if (wasDown && report_) { // whose answer will lead to the log-in
         if (notice) exchange->answer(*reply);
         exchange->then = {};

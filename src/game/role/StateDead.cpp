@@ -27,7 +27,7 @@ StateDead::StateDead(RoleSprite& role, Event msg) : BaseState(role, std::move(ms
     role.armature().setPaused(false);
     role.skillAnimationController().play("dead", _msg);
     _really_dead = !role.armature().hasMovement("dead");
-    if (role.getGameLayer().knocksAbout()) knockAbout(role, _msg, [] {});
+    knockAbout(role, _msg, [] {});
     role.getGameLayer().onDied(role);
 }
 

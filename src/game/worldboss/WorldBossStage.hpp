@@ -22,6 +22,7 @@ public:
     void update(double seconds) override;
     std::shared_ptr<RoleSprite> makeMonster(const Wave& wave, int number) override;
     bool monstersHunt() const override { return false; }
+    bool knocksAbout() const override { return false; }
     void onMonsterDied(RoleSprite& monster) override;
     std::optional<Outcome> judge() const override;
     void report(const Outcome& outcome) override;
