@@ -1,5 +1,6 @@
 #include "rehearsal/Fight.hpp"
 
+#include "HeavenGate.pb.h"
 #include "WorldBoss.pb.h"
 #include "engine/Guard.hpp"
 #include "game/App.hpp"
@@ -7,6 +8,7 @@
 #include "game/arena/PvpManager.hpp"
 #include "game/arena/arenaPlayer.hpp"
 #include "game/battle/StartBattle.hpp"
+#include "game/camp/CampRequests.hpp"
 #include "game/common/Random.hpp"
 #include "game/worldboss/WorldBoss.hpp"
 #include "game/worldboss/WorldBossRequests.hpp"
@@ -48,6 +50,17 @@ void meetOpponent(Client& client)
     client.pass(0.5);
     const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
     app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
+}
+
+void meetCamp(Client& client, bool defends)
+{
+    auto& camp = *client.player().mutable_camp();
+    camp.set_side(1);
+    camp.mutable_today()->set_defends(defends);
+    const auto start = [](const pb::HeavenGateFightPrepareResponse& reply) {
+        app.PvpManager->startCampFight(reply);
+    };
+    PublicApi::prepareCampFight({engine::forever, start});
 }
 
 void waitForWorldBoss(Client& client)

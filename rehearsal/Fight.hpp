@@ -29,6 +29,8 @@ private:
 
 // Challenges the first whom the arena offers.
 void meetOpponent(Client& client);
+// Joins the battle of the camps, to attack or to defend.
+void meetCamp(Client& client, bool defends = false);
 // Waits in the city until the world's boss comes the next time.
 void waitForWorldBoss(Client& client);
 // The same, and sets out against him.

@@ -20,6 +20,7 @@ void answerGoddesses(Server& server);
 void answerArena(Server& server);
 void answerHell(Server& server);
 void answerWorldBoss(Server& server);
+void answerCamp(Server& server);
 void answerRecharge(Server& server);
 void answerMoon(Server& server);
 

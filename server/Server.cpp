@@ -73,6 +73,7 @@ Server::Server(Settings settings)
     answerArena(*this);
     answerHell(*this);
     answerWorldBoss(*this);
+    answerCamp(*this);
     answerRecharge(*this);
     answerMoon(*this);
 }

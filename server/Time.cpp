@@ -37,15 +37,6 @@ void sendMonthCard(Player& player, std::int64_t now)
 }
 
 // Mondays at noon, the best of the arena are rewarded.
-std::int64_t lastMondayNoon(std::int64_t now)
-{
-    constexpr int hour = 60 * 60, day = 24 * hour;
-    const std::tm local = localTime(now);
-    const int sinceMonday =
-        (local.tm_wday + 6) % 7 * day + local.tm_hour * hour + local.tm_min * 60 + local.tm_sec;
-    return now - sinceMonday + 12 * hour - (sinceMonday < 12 * hour ? 7 * day : 0);
-}
-
 void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now)
 {
     const auto* row = rules.rankRewards.find(define::RankReward::arenaKey(player.arena().rank()));
@@ -65,6 +56,25 @@ std::tm localTime(std::int64_t seconds)
     return local;
 }
 
+std::int64_t startOfDay(std::int64_t now)
+{
+    std::tm day = localTime(now);
+    day.tm_hour = day.tm_min = day.tm_sec = 0;
+    day.tm_isdst = -1;
+    return std::mktime(&day);
+}
+
+std::int64_t lastMondayNoon(std::int64_t now)
+{
+    std::tm day = localTime(now);
+    const bool beforeNoon = day.tm_wday == 1 && day.tm_hour < 12;
+    day.tm_mday -= beforeNoon ? 7 : (day.tm_wday + 6) % 7;
+    day.tm_hour = 12;
+    day.tm_min = day.tm_sec = 0;
+    day.tm_isdst = -1;
+    return std::mktime(&day);
+}
+
 void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
 {
     now = std::max(now, player.seen()); // a clock that was set back takes nothing away
@@ -82,6 +92,7 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
         player.mutable_moon()->clear_bought();
         player.mutable_moon()->clear_waves();
         player.mutable_moon()->clear_rewarded();
+        player.mutable_camp()->clear_today();
         startDay(rules, player, before, today);
         sendMonthCard(player, now);
     }

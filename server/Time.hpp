@@ -10,6 +10,9 @@ namespace server {
 
 // The calendar where the server stands.
 std::tm localTime(std::int64_t seconds);
+std::int64_t startOfDay(std::int64_t now);
+// When arena and tower settled last.
+std::int64_t lastMondayNoon(std::int64_t now);
 
 // Brings a player up to now: energy has recovered, and with a new day begins what is
 // counted by the day.

@@ -71,6 +71,7 @@ Player houseAt(const Definitions& rules, int rank)
         const int ahead = best + 1 - rank;
         progress.star = std::min(mostStars, progress.star + 1 + ahead / 5);
         progress.clothes += ahead * 3 / 2;
+        progress.jewels = true;
     }
     progress.wardrobe = progress.clothes;
     Player player = oneOfTheHouse(rules, rank, progress);
@@ -241,6 +242,7 @@ void answerArena(Server& server)
     server.on(api::ArenaResetTime, [&](Player& player, const pb::ArenaResetTimeRequest& request,
                                        pb::ArenaResetTimeResponse& reply) {
         require(request.reset_cash() == resetCash(player), 1001);
+        require(secondsToWait(player, server.now()) > 0, 4411); // nobody pays for nothing
         Belongings(rules, player).payCash(request.reset_cash());
         player.mutable_arena()->set_ready(0);
         player.mutable_arena()->set_resets(player.arena().resets() + 1);

@@ -25,6 +25,16 @@ Progress usualAt(int level)
             .companions = std::clamp(1 + level / 4, 1, 4)};
 }
 
+// A hero in all that somebody has for it.
+static void fitOut(const Definitions& rules, Player& player, pb::CardPB& hero, int strength,
+                   bool jewels)
+{
+    constexpr std::array best{5005, 6005}; // ring and necklace
+    dress(rules, player, hero, strength);
+    if (jewels)
+        for (const int jewel : best) putOn(rules, player, hero, jewel, strength);
+}
+
 Player oneOfTheHouse(const Definitions& rules, int number, const Progress& progress)
 {
     Player player;
@@ -35,14 +45,14 @@ Player oneOfTheHouse(const Definitions& rules, int number, const Progress& progr
     main = newHero(rules, mainHeroes[static_cast<std::size_t>(number) % mainHeroes.size()],
                    progress.star, "1");
     train(rules, main, progress.level);
-    dress(rules, player, main, progress.clothes);
+    fitOut(rules, player, main, progress.clothes, progress.jewels);
 
     pb::FormationPB lineUp;
     for (int friends = 0; friends < progress.companions; ++friends) {
         const int card_type = firstMercenary + (number * 7 + friends * 5) % mercenaries;
         auto& mate = addHero(rules, player, card_type, progress.star);
         train(rules, mate, progress.level);
-        dress(rules, player, mate, progress.wardrobe);
+        fitOut(rules, player, mate, progress.wardrobe, progress.jewels);
         auto& place = *lineUp.add_formation();
         place.set_position(friends + 1);
         place.set_id(std::to_string(card_type));

@@ -16,6 +16,7 @@ struct Progress
     int clothes = 0;  // of the main hero, as far as they are strengthened
     int wardrobe = 0; // of the mercenaries
     int companions = 4;
+    bool jewels = false; // for all of them, the best
 };
 
 // As players usually are at a level.

@@ -4,6 +4,7 @@
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
+#include "server/camp.hpp"
 #include "server/worldboss.hpp"
 
 #include <algorithm>
@@ -164,6 +165,10 @@ void answerMail(Server& server)
                   case pb::RewardRequest::REWARD_TYPE_WORLD_BOSS:
                       Belongings(server.rules, player)
                           .give(takeWorldBossReward(server, player), reply.mutable_reward_list());
+                      break;
+                  case pb::RewardRequest::REWARD_TYPE_HEAVEN_GATE:
+                      Belongings(server.rules, player)
+                          .give(takeCampReward(server, player), reply.mutable_reward_list());
                       break;
                   default: refuse(9600);
                   }

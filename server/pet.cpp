@@ -183,9 +183,14 @@ void recoverMoods(const Definitions& rules, Player& player, std::int64_t now)
     }
 }
 
+bool isInTheMood(const pb::PetPB& pet)
+{
+    return pet.mood() >= leastMoodToFight;
+}
+
 void requireGoodMood(Player& player, const pb::PetPB& joined)
 {
-    if (joined.pet_id()) require(petOf(player, joined.pet_id()).mood() >= leastMoodToFight, 8004);
+    if (joined.pet_id()) require(isInTheMood(petOf(player, joined.pet_id())), 8004);
 }
 
 pb::PetPB takeToFight(const Definitions& rules, Player& player, const pb::PetPB& joined,

@@ -13,6 +13,7 @@ pb::PetPB& addPet(const Definitions& rules, Player& player, int pet_id, int star
 void recoverMoods(const Definitions& rules, Player& player, std::int64_t now);
 
 // A pet in a bad mood stays at home.
+bool isInTheMood(const pb::PetPB& pet);
 void requireGoodMood(Player& player, const pb::PetPB& joined);
 
 // What a fight does to the pet that came along: it learns, and it tires. A request without a pet

@@ -1,6 +1,7 @@
 #include "bench/Silence.hpp"
 #include "engine/Files.hpp"
 #include "game/App.hpp"
+#include "game/camp/CampStage.hpp"
 #include "game/campaign/EndlessStage.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/worldboss/WorldBossStage.hpp"
@@ -27,6 +28,7 @@
 //     balance hell             every road of hell
 //     balance night            the endless night
 //     balance boss             the hunt for the world's boss
+//     balance camp             the battle of the camps
 //     balance arena            players of some levels against those of the house on the ladder
 //     balance heroes [1500]    who stands in the best of so many line-ups of his occupation
 
@@ -199,6 +201,27 @@ std::string playArena(int level)
     return fmt::format("arena, level {}{}", level, duels);
 }
 
+// How long a player stands in the battle of the camps, and what he breaks or repairs there.
+std::string playCamp(int level, bool defends)
+{
+    const Silence silence;
+    std::string battles;
+    for (std::uint32_t seed = 1; seed <= fights; ++seed) {
+        Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+        meetCamp(client, defends);
+        Fight fight(client, seed);
+        const auto& stage = dynamic_cast<const CampStage&>(fight.scene().getStage());
+        const int gate = stage.gate().hp();
+        const int tower = stage.tower().hp();
+        client.server().trouble.delay = 5; // or the field is gone before one has looked at it
+        Driver(fight).play();
+        battles +=
+            fmt::format("\n    {:3.0f} s, gate {:+7}, tower {:+7}, damage {}", stage.playTime(),
+                        stage.gate().hp() - gate, stage.tower().hp() - tower, stage.damage());
+    }
+    return fmt::format("camp, level {}, {}{}", level, defends ? "defence" : "attack", battles);
+}
+
 // What there is to play, each as a line of the table.
 std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> names)
 {
@@ -222,6 +245,10 @@ std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> 
         else if (name == "arena")
             for (const int level : {15, 20, 30, 40, 50})
                 lines.push_back([level] { return playArena(level); });
+        else if (name == "camp")
+            for (const int level : {25, 35, 45})
+                for (const bool defends : {false, true})
+                    lines.push_back([=] { return playCamp(level, defends); });
         else if (const auto group = groups.find(name); group != groups.end()) {
             for (const auto& [id, section] : definitions().sections)
                 if (group->second.contains(section.type))

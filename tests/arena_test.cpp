@@ -262,6 +262,31 @@ TEST(Arena, AWonChallengeMovesThePlayerUp)
     EXPECT_TRUE(lobby.get("clickPanel").visible()) << "rested, he may go on";
 }
 
+TEST(Arena, NobodyPaysForARestThatIsOver)
+{
+    Client client(veteran());
+    client.player().mutable_arena()->set_ready(client.server().now() + 10);
+    enterArena(client);
+    client.tap("resetBtn");
+    client.pass(12);
+    client.tap("button_reset");
+    client.pass(1);
+    EXPECT_EQ(client.player().info().cash(), 100);
+    client.tap("challengeBtn");
+    EXPECT_TRUE(client.get("clickPanel").visible());
+}
+
+TEST(Arena, TheWayToTheScoreShopLeadsThroughTheLobby)
+{
+    Client client(veteran());
+    client.open<UIArenaSelection>({.page = "store"});
+    client.awaitScreen<UIArenaScoreShop>();
+    client.pass(1);
+    client.tap("returnBtn");
+    client.pass(1);
+    EXPECT_TRUE(client.awaitScreen<UIArenaSelection>().visible());
+}
+
 TEST(Arena, ALostChallengeLeavesThePlayerInHisPlace)
 {
     Client client(veteran());

@@ -56,6 +56,24 @@ TEST(GuidePoints, HolesShowTheControlsOfTheCity)
             << row.control;
 }
 
+TEST(GuidePoints, HolesShowTheControlsOfTheArena)
+{
+    const struct
+    {
+        const char* control;
+        Rect hole;
+    } rows[]{
+        {"lineupBtn", {751, 129, 150, 72}},
+        {"challengeBtn", {201, 250, 170, 68}},
+        {"confirmBtn", {480, 234, 172, 68}},
+    };
+    Client client;
+    auto& lobby = client.scene().add(make<Screen>("Arena_SelelctionUI.ExportJson"));
+    for (const auto& row : rows)
+        EXPECT_GT(seen(placeOn(client.scene(), lobby.get(row.control)), row.hole), 0.9f)
+            << row.control;
+}
+
 TEST(GuidePoints, TheHandTouchesTheLowerEdge)
 {
     const struct

@@ -26,3 +26,4 @@ std::vector<ScreenPath> campaignScreens();
 std::vector<ScreenPath> arenaScreens();
 std::vector<ScreenPath> effectScreens();
 std::vector<ScreenPath> worldBossScreens();
+std::vector<ScreenPath> campScreens();

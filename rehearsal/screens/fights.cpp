@@ -44,5 +44,9 @@ std::vector<ScreenPath> fightScreens()
         fight("FightMoon", enterStage<Consts::moon_section_id>, 10),
         fight("FightDuel", meetOpponent, 10),
         fight("FightWorldBoss", meetWorldBoss, 10),
+        fight(
+            "FightCamp", [](Client& client) { meetCamp(client); }, 20),
+        fight(
+            "FightCampDefence", [](Client& client) { meetCamp(client, true); }, 20),
     };
 }

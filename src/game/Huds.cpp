@@ -1,6 +1,7 @@
 #include "game/Huds.hpp"
 
 #include "game/arena/UIArenaBattle.hpp"
+#include "game/camp/HeavenGateBattle.hpp"
 #include "game/hud/UIBattle.hpp"
 #include "game/worldboss/UIWBBattle.hpp"
 
@@ -10,6 +11,7 @@ std::map<std::string_view, std::function<std::shared_ptr<BattleHud>()>>& huds()
         {"UIBattle", [] { return engine::make<UIBattle>(); }},
         {"UIArenaBattle", [] { return engine::make<UIArenaBattle>(); }},
         {"UIWBBattle", [] { return engine::make<UIWBBattle>(); }},
+        {"HeavenGateBattle", [] { return engine::make<HeavenGateBattle>(); }},
     };
     return all;
 }

@@ -5,6 +5,7 @@
 #include "game/arena/UIArenaSelection.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
+#include "game/camp/HeavenGateMain.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
@@ -61,6 +62,7 @@ std::map<Door, Way>& ways()
         // Arena, world boss, camp, tower
         {doors::worldBoss, [](Screen& opener, const Errand&) { openWorldBoss(opener); }},
         {doors::arena, openArena},
+        {doors::camp, openCamp},
 
         // Goddesses and pets
         {doors::goddesses,

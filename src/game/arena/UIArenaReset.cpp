@@ -5,11 +5,10 @@
 #include "game/App.hpp"
 #include "game/arena/ArenaRequests.hpp"
 #include "game/arena/arenaPlayer.hpp"
+#include "game/pieces/Countdown.hpp"
 #include "game/pieces/Purse.hpp"
 
-UIArenaReset::UIArenaReset(std::function<void()> done)
-    : Screen("Arena_ResetUI.ExportJson"),
-      done_(std::move(done))
+UIArenaReset::UIArenaReset(Countdown& wait) : Screen("Arena_ResetUI.ExportJson"), wait_(wait)
 {
     get<Label>("label_cash")
         .setText("x" + std::to_string(app.GameSession->getArenaPlayers().resetCash));
@@ -19,10 +18,11 @@ UIArenaReset::UIArenaReset(std::function<void()> done)
 
 void UIArenaReset::reset()
 {
+    if (wait_.left() <= 0) return exit(); // it is over by itself
     if (!affords(diamonds(app.GameSession->getArenaPlayers().resetCash), "钻石不足")) return;
     PublicApi::resetArenaTime({this, [this](bool agreed) {
                                    if (!agreed) return;
-                                   done_();
+                                   wait_.start(0);
                                    exit();
                                }});
 }

@@ -2,16 +2,16 @@
 
 #include "game/scenes/Screen.hpp"
 
-#include <functional>
+class Countdown;
 
 // Ends the wait for the next challenge for diamonds.
 class UIArenaReset : public Screen
 {
 public:
-    explicit UIArenaReset(std::function<void()> done);
+    explicit UIArenaReset(Countdown& wait); // of the screen that opens it
 
 private:
     void reset();
 
-    std::function<void()> done_;
+    Countdown& wait_;
 };

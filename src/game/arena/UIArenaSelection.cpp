@@ -246,5 +246,5 @@ void UIArenaSelection::useToken(int item, Then<> used)
 void UIArenaSelection::askToReset()
 {
     if (bufferTime.left() <= 0) return refuse("未进入冷却时间");
-    openOver(*this, make<UIArenaReset>([this] { bufferTime.start(0); }), {.hidesOpener = false});
+    openOver(*this, make<UIArenaReset>(bufferTime), {.hidesOpener = false});
 }

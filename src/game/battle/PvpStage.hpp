@@ -13,6 +13,10 @@ class PvpStage : public Stage
 public:
     std::shared_ptr<RoleSprite> makeMonster(const Wave& wave, int number) override;
 
+    // All who fight for a side, the fallen too.
+    std::vector<const RoleSprite*> ours() const;
+    std::vector<const RoleSprite*> theirs() const;
+
 protected:
     using Stage::Stage;
 
@@ -31,10 +35,6 @@ protected:
     void setOpponents(Opponents opponents);
     // Who comes now, while it runs.
     void call(const Opponents& opponents);
-
-    // All who fight for a side, the fallen too.
-    std::vector<const RoleSprite*> ours() const;
-    std::vector<const RoleSprite*> theirs() const;
 
 private:
     Opponents _opponents; // in the order of their waves

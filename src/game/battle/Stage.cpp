@@ -180,6 +180,13 @@ void Stage::onMonsterDiedActionEnd()
     if (--_remain_enemies == 0) _cleared = true;
 }
 
+std::vector<const RoleSprite*> Stage::landmarks() const
+{
+    if (_section.getDrawType() == Consts::StageDrawType::BONUS) return {};
+    const bool attack = _section.getWinType() == Consts::StageWinType::Attack;
+    return {(attack ? _monsterEntry : _heroEntry)->sprite().get()};
+}
+
 // --- The end
 
 bool Stage::holds(int code) const

@@ -80,6 +80,8 @@ public:
     // is to be seen any more.
     virtual void onMonsterDied(RoleSprite& monster);
     virtual void onMonsterDiedActionEnd();
+    // The buildings that are fought for, to be found on the strip of the whole field.
+    virtual std::vector<const RoleSprite*> landmarks() const;
     // How it ends, as soon as that is decided.
     virtual std::optional<Outcome> judge() const;
     // Tells the server, and shows the player what it answers. Of this fight nobody hears.

@@ -1,7 +1,10 @@
 #include "game/camp/CampStage.hpp"
 
+#include "game/App.hpp"
+#include "game/arena/PvpManager.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/Report.hpp"
+#include "game/battle/StartBattle.hpp"
 #include "game/battle/Troupe.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/role/NeutralSprite.hpp"
@@ -21,6 +24,13 @@ CampStage::CampStage(const pb::HeavenGateFightPrepareResponse& camp)
     : PvpStage(HeavenGateCommon::section_id, partyOf(camp.player_info())),
       _camp(camp)
 {}
+
+void PvpManager::startCampFight(const pb::HeavenGateFightPrepareResponse& camp,
+                                engine::Then<bool> then)
+{
+    app.GameSession->setStagePlayMode(Consts::StagePlayStyle::PVP);
+    startBattle([&] { return std::make_unique<CampStage>(camp); }, std::move(then));
+}
 
 // --- Before the fight
 

@@ -2,13 +2,10 @@
 
 #include "HeavenGate.pb.h"
 #include "game/battle/PvpStage.hpp"
+#include "game/camp/HeavenGateCommon.hpp"
 
 #include <memory>
 #include <vector>
-
-namespace HeavenGateCommon {
-inline constexpr int section_id = 60101; // where the camps meet
-}
 
 // The battle of the two camps for heaven's gate and the tower behind it. The player fights on one
 // side, and one opponent after another comes with his mercenaries until time is up. What the
@@ -32,10 +29,15 @@ public:
     std::optional<engine::Vec2> laneGoal() const override;
     bool isOpen(engine::Vec2 place) const override;
     void onMonsterDied(RoleSprite& monster) override;
+    std::vector<const RoleSprite*> landmarks() const override
+    {
+        return {_gate->sprite().get(), _tower->sprite().get()};
+    }
     std::optional<Outcome> judge() const override;
     void report(const Outcome& outcome) override;
     bool showsStars() const override { return false; }
 
+    const pb::HeavenGatePlayerPB& player() const { return _camp.player_info(); }
     const Headquarters& gate() const { return *_gate; }
     const Headquarters& tower() const { return *_tower; }
     int damage() const { return _damage; } // that the player's heroes have done

@@ -11,11 +11,13 @@ static constexpr float dot = 18;
 static constexpr float face = 38; // of the hero, and of bosses
 static constexpr float home = 34; // of a headquarters
 
-// What one side has to hold: a tower, or a goddess.
-static const char* homeOf(const PlayerSectionInfo& section, bool theirs)
+// What a side has to hold: a castle, whose figure there are two of, or a goddess.
+static const char* signOf(const PlayerSectionInfo& section, const RoleSprite& building)
 {
+    constexpr int castle = 50;
     if (section.goddess_id) return "qb_godde_lt.png";
-    return theirs ? "qb_xiaochengbao2.png" : "qb_xiaochengbao1.png";
+    return building.getRoleData().row->model_icon == castle ? "qb_xiaochengbao1.png"
+                                                            : "qb_xiaochengbao2.png";
 }
 
 BattleProgressBar::BattleProgressBar(BattleScene& fight, Size size) : _fight(fight)
@@ -30,11 +32,9 @@ void BattleProgressBar::draw(Painter& painter)
         const Vec2 middle{role.x() * length, size().height / 2};
         painter.picture(picture, {middle.x - width / 2, middle.y - width / 2, width, width});
     };
-    const PlayerSectionInfo& section = _fight.getStage().section();
-    const bool attack = section.getWinType() == Consts::StageWinType::Attack;
-    if (section.getDrawType() != Consts::StageDrawType::BONUS)
-        mark(attack ? *_fight.getMonsterEntry() : *_fight.getHeroEntry(),
-             loop().pictures.frame(homeOf(section, attack)), home);
+    const Stage& stage = _fight.getStage();
+    for (const RoleSprite* const building : stage.landmarks())
+        mark(*building, loop().pictures.frame(signOf(stage.section(), *building)), home);
     const Picture ours = loop().pictures.frame("qb_mark_1.png");
     const Picture theirs = loop().pictures.frame("qb_mark_2.png");
     std::vector<const RoleSprite*> faces;

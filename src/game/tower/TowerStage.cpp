@@ -1,7 +1,10 @@
 #include "game/tower/TowerStage.hpp"
 
+#include "game/App.hpp"
+#include "game/arena/PvpManager.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/Report.hpp"
+#include "game/battle/StartBattle.hpp"
 #include "game/battle/Troupe.hpp"
 #include "game/common/PublicApi.hpp"
 #include "rules/Api.hpp"
@@ -14,6 +17,14 @@ TowerStage::TowerStage(pb::HeavenRushTowerPlayerPB attacker, pb::HeavenRushTower
       _defender(withoutNoPet(std::move(defender)))
 {
     setOpponents(near(_plan.enemy.location, troupeOf(_defender)));
+}
+
+void PvpManager::startTowerFight(const pb::HeavenRushTowerPlayerPB& player,
+                                 const pb::HeavenRushTowerPlayerPB& opponent,
+                                 engine::Then<bool> then)
+{
+    app.GameSession->setStagePlayMode(Consts::StagePlayStyle::PVP);
+    startBattle([&] { return std::make_unique<TowerStage>(player, opponent); }, std::move(then));
 }
 
 void TowerStage::ask(engine::Then<bool> then)

@@ -27,9 +27,16 @@ public:
     {
         return heroEntry().sprite()->position();
     }
+    std::vector<const RoleSprite*> landmarks() const override
+    {
+        return {heroEntry().sprite().get(), monsterEntry().sprite().get()};
+    }
     std::optional<Outcome> judge() const override;
     void report(const Outcome& outcome) override;
     bool showsStars() const override { return false; }
+
+    const pb::HeavenRushTowerPlayerPB& attacker() const { return _attacker; }
+    const pb::HeavenRushTowerPlayerPB& defender() const { return _defender; }
 
 protected:
     double limit() const override { return _start.limit_time(); }
