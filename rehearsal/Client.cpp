@@ -2,6 +2,7 @@
 
 #include "engine/Label.hpp"
 #include "game/App.hpp"
+#include "game/activity/UIFtue.hpp"
 #include "game/boot/Start.hpp"
 #include "game/boot/StartScene.hpp"
 #include "game/guide/Guides.hpp"
@@ -101,6 +102,17 @@ void Client::enterCity(const SamplePlayer& player)
     returnToCity();
 }
 
+// The activities greet whoever comes to the city, except for those whose tutorial begins there.
+// Only their own tests want to stay with them.
+static void closeGreeting(Client& client)
+{
+    constexpr int framesToCome = 10;
+    for (int frame = 0; frame < framesToCome && !client.shown<UIFtue>(); ++frame)
+        client.pass(frameSeconds);
+    if (auto* const panel = client.shown<UIFtue>()) panel->exit();
+    client.pass(frameSeconds);
+}
+
 void Client::returnToCity()
 {
     loop_.scenes.settle(); // or the scene before it might still lead elsewhere
@@ -109,6 +121,7 @@ void Client::returnToCity()
     passUntilScene("StartGame");
     tap("Button_start_game");
     passUntilScene("MainScene");
+    closeGreeting(*this);
 }
 
 server::Player& Client::player()
@@ -208,4 +221,5 @@ void Client::enterCity(const std::string& account, const std::string& nickname)
     write("rollName", nickname);
     tap("startGame");
     passUntilScene("MainScene");
+    closeGreeting(*this);
 }

@@ -15,6 +15,7 @@
 namespace {
 
 constexpr int stone = 50001;
+constexpr int fullEnergy = 200;
 
 const PlayerInfo& me()
 {
@@ -84,6 +85,14 @@ TEST_F(Buying, WhatIsMissingIsBoughtAndUsedOnTheSpot)
     EXPECT_GT(me().energy, energy);
     EXPECT_EQ(client.player().info().energy(), me().energy);
     EXPECT_TRUE(client.get("buyBtn").visible());
+
+    client.tap("buyBtn");
+    client.pass(1);
+    client.player().mutable_info()->set_energy(fullEnergy);
+    app.GameSession->getPlayerInfo().energy = fullEnergy;
+    client.tap("useBtn");
+    client.pass(1);
+    EXPECT_TRUE(client.get("useBtn").visible()) << "nothing is used up for nothing";
     client.tap("ExitBtn");
     client.pass(0.1);
     EXPECT_FALSE(shows("ExitBtn"));

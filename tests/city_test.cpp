@@ -3,6 +3,7 @@
 #include "engine/Label.hpp"
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
+#include "game/activity/CDkey.hpp"
 #include "game/Ways.hpp"
 #include "game/account/PlayerRequests.hpp"
 #include "game/bag/UIBag.hpp"
@@ -259,6 +260,7 @@ TEST_F(City, ThePortraitOpensTheProfile)
     EXPECT_EQ(profile.get("str_Ring").get<Label>("cell_count").text(), "Lv.9");
     EXPECT_EQ(profile.get("str_Shose").get<Label>("cell_count").text(), "鞋子");
     client->tap("btn_cdkey");
+    client->tap(client->awaitScreen<CDkey>().get("close"));
     client->tap("back");
     client->awaitScreen<MainScene>();
 }

@@ -261,9 +261,10 @@ TEST_F(Recharging, WhatAPackMakesOfThePlayerIsSeenAtOnce)
     client.pass(0.5);
     EXPECT_TRUE(client.shown<UIVip>()) << "the same one again";
     client.tap("btn_czh");
-    client.tap(client.awaitScreen<UIShopRachargeDiamond>().get("exitBtn"));
+    client.tap(client.awaitScreen<UIShopRachargeDiamond>().get("rechargeBtn"));
     client.pass(0.5);
     EXPECT_FALSE(client.shown<UIVip>()) << "closing goes down to the city";
+    EXPECT_EQ(client.toast(), "5级可解锁商城，请亲在努力一下呦");
 }
 
 // Distribution channels are paid by themselves, and the diamonds come by mail.

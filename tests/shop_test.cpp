@@ -7,6 +7,7 @@
 #include "game/common/LocalConfig.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/common/Purchase.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
@@ -21,6 +22,8 @@
 #include "rules/Api.hpp"
 
 #include <gmock/gmock.h>
+
+#include <limits>
 
 using ::testing::Contains;
 using ::testing::Not;
@@ -75,6 +78,16 @@ TEST(Shop, WhatIsBoughtIsPaidForAndOwnedOnBothSides)
     const int owned = me().getEquipListNum();
     EXPECT_EQ(buy(weapon, 2, weapon.price()), 2 * weapon.price());
     EXPECT_EQ(me().getEquipListNum(), owned + 2);
+}
+
+TEST(Rewards, AFullPurseStaysFull)
+{
+    constexpr int most = std::numeric_limits<int>::max();
+    Client client(player().withDiamonds(most - 10).withCoins(most));
+    PublicApi::addRewardData(Consts::RewardType::CASH, 0, 100);
+    PublicApi::addRewardData(Consts::RewardType::COIN, 0, 100);
+    EXPECT_EQ(me().cash, most);
+    EXPECT_EQ(me().coin, most);
 }
 
 TEST(Rewards, EquipmentWhoseOwnIdIsMissingComesWithTheBag)
@@ -166,6 +179,20 @@ TEST_F(Shopping, EachShelfSellsAndLeadsBackToTheFirstPage)
     EXPECT_EQ(client.toast(), "您已经购买此商品了，不能继续购买");
 }
 
+// The hole of the shop's guide is where the first goods stand.
+TEST_F(Shopping, AnErrandForAShelfShowsThatOneAtOnce)
+{
+    auto& menu = client.open<UIShopMenu>({.page = {}, .target = Consts::ShopGoodsType::Item});
+    auto& shelf = client.awaitScreen<UiShopCategoryGoods>();
+    const Rect first = placeOn(client.scene(), shelf.get("itemPanel"));
+    EXPECT_NEAR(first.x, 72, 10);
+    EXPECT_NEAR(first.y, 402, 10);
+    EXPECT_FALSE(menu.get("ShopMain").shown());
+    client.tap(shelf.get("returnBtn"));
+    client.pass(0.5);
+    EXPECT_TRUE(menu.get("ShopMain").shown());
+}
+
 TEST_F(Shopping, ARefusedListLeavesAnEmptyPage)
 {
     client.server().trouble.error = 1001;
@@ -254,6 +281,26 @@ TEST(Shop, APackThatWasPaidForArrivesWithAllThatIsInIt)
     const define::Iap& large = app.GameData->iaps.get(pack);
     EXPECT_EQ(me().cash, large.original_amount + large.present_amount);
     EXPECT_EQ(me().itemNum(ticket), 5) << "from the small one, which holds no diamonds";
+}
+
+TEST(Shop, TheRecordsAreAskedForUntilTheyShowWhatWasPaidFor)
+{
+    Client client(player().withDiamonds(0));
+    const Purchase order = orderPack(client, 3);
+    pb::CommonResponse refusal;
+    refusal.mutable_response()->set_result(0);
+    refusal.mutable_response()->set_error(1001);
+    client.server().trouble.forge = [&, asked = 0](std::string& reply) mutable {
+        if (++asked > 1) reply = refusal.SerializeAsString(); // the receipt itself is accepted
+    };
+    PublicApi::sendToPurchaseValidate(order, "paid");
+    client.pass(5);
+    EXPECT_EQ(waitingReceipts(), 0u);
+    EXPECT_EQ(me().cash, 0);
+    client.server().trouble.forge = {};
+    client.pass(10);
+    EXPECT_GT(me().cash, 0);
+    EXPECT_EQ(me().cash, client.player().info().cash());
 }
 
 TEST(Shop, WhatWasPaidForWhileTheServerWasAwayArrivesWithTheNextVisitToTheCity)

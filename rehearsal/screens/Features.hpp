@@ -20,6 +20,8 @@ std::vector<ScreenPath> bagScreens();
 std::vector<ScreenPath> goddessScreens();
 std::vector<ScreenPath> shopScreens();
 std::vector<ScreenPath> lotteryScreens();
+std::vector<ScreenPath> activityScreens();
+std::vector<ScreenPath> mailScreens();
 std::vector<ScreenPath> guideScreens();
 std::vector<ScreenPath> pieceScreens();
 std::vector<ScreenPath> campaignScreens();

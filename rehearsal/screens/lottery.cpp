@@ -1,4 +1,3 @@
-#include "game/activity/UIFtueLB.hpp"
 #include "game/lottery/UILottery.hpp"
 #include "rehearsal/screens/Features.hpp"
 #include "rehearsal/screens/Showing.hpp"
@@ -16,11 +15,6 @@ std::vector<ScreenPath> lotteryScreens()
              client.enterCity(player().withLevel(5).withItem(20001, 12));
              auto& screen = client.open<UILottery>();
              client.tap(screen.get("cash_lottery").get("btn_lottery_free"));
-         }},
-        {"UIFtueLB",
-         [](Client& client) {
-             client.enterCity(player().withItem(70002));
-             client.open<UIFtueLB>({.page = {}, .target = 70002});
          }},
     };
 }

@@ -7,10 +7,16 @@
 #include "rehearsal/screens/Features.hpp"
 #include "rehearsal/screens/Showing.hpp"
 
-// Where recharging is on, and a store that pays.
-static void sellDiamonds(Client& client)
+// Newcomers play a build that sells no diamonds, regulars one with a store that takes their money.
+enum class Build
 {
-    app.canRecharge = true;
+    free,
+    selling
+};
+static void enter(Client& client, const SamplePlayer& who, Build build)
+{
+    client.enterCity(who);
+    app.canRecharge = build == Build::selling;
     client.device().store.receipt = "paid";
 }
 
@@ -23,12 +29,11 @@ static SamplePlayer regular()
     return player().withLevel(40).withDiamonds(28350).withCoins(1284000).withVip(4);
 }
 
-static ScreenPath shelf(const std::string& name, const SamplePlayer& who, int category,
+static ScreenPath shelf(const std::string& name, const SamplePlayer& who, Build build, int category,
                         const std::string& then = {})
 {
     return {name, [=](Client& client) {
-                client.enterCity(who);
-                sellDiamonds(client);
+                enter(client, who, build);
                 client.open<UIShopMenu>({.page = {}, .target = category});
                 client.awaitScreen<UiShopCategoryGoods>();
                 client.pass(0.5);
@@ -37,12 +42,11 @@ static ScreenPath shelf(const std::string& name, const SamplePlayer& who, int ca
 }
 
 template <class T>
-static ScreenPath opened(const std::string& name, const SamplePlayer& who,
+static ScreenPath opened(const std::string& name, const SamplePlayer& who, Build build,
                          const std::string& then = {})
 {
     return {name, [=](Client& client) {
-                client.enterCity(who);
-                sellDiamonds(client);
+                enter(client, who, build);
                 client.open<T>();
                 if (!then.empty()) client.tap(then);
             }};
@@ -52,20 +56,21 @@ std::vector<ScreenPath> shopScreens()
 {
     namespace Shelf = Consts::ShopGoodsType;
     return {
-        opened<UIShopMenu>("UIShopMenuNew", newcomer()),
-        opened<UIShopMenu>("UIShopMenu", regular()),
-        shelf("UiShopEquipmentNew", newcomer(), Shelf::Equip),
-        shelf("UiShopEquipment", regular(), Shelf::Equip),
-        shelf("UiShopItems", regular(), Shelf::Item),
-        shelf("UiShopItemTurned", regular(), Shelf::Item, "detialBtn"),
-        shelf("UiShopBooks", regular(), Shelf::SkillBook),
-        shelf("UiShopGiftsNew", newcomer(), Shelf::VIPGift, "itemPanel"),
-        shelf("UiShopGifts", regular(), Shelf::VIPGift),
-        opened<UIShopRachargeDiamond>("UIShopRachargeDiamondNew", newcomer()),
-        opened<UIShopRachargeDiamond>("UIShopRachargeDiamond", regular()),
-        opened<UIShopRachargeDiamond>("UIShopRachargeDiamondBuying", regular(), "part3"),
-        opened<UIVip>("UIVipNew", newcomer()),
-        opened<UIVip>("UIVip", regular()),
-        opened<UIVip>("UIVipHighest", player().withLevel(40).withVip(11)),
+        opened<UIShopMenu>("UIShopMenuNew", newcomer(), Build::free),
+        opened<UIShopMenu>("UIShopMenu", regular(), Build::selling),
+        shelf("UiShopEquipmentNew", newcomer(), Build::free, Shelf::Equip),
+        shelf("UiShopEquipment", regular(), Build::selling, Shelf::Equip),
+        shelf("UiShopItems", regular(), Build::selling, Shelf::Item),
+        shelf("UiShopItemTurned", regular(), Build::selling, Shelf::Item, "detialBtn"),
+        shelf("UiShopBooks", regular(), Build::selling, Shelf::SkillBook),
+        shelf("UiShopGiftsNew", newcomer(), Build::free, Shelf::VIPGift, "itemPanel"),
+        shelf("UiShopGifts", regular(), Build::selling, Shelf::VIPGift),
+        opened<UIShopRachargeDiamond>("UIShopRachargeDiamondNew", newcomer(), Build::selling),
+        opened<UIShopRachargeDiamond>("UIShopRachargeDiamond", regular(), Build::selling),
+        opened<UIShopRachargeDiamond>("UIShopRachargeDiamondBuying", regular(), Build::selling,
+                                      "part3"),
+        opened<UIVip>("UIVipNew", newcomer(), Build::free),
+        opened<UIVip>("UIVip", regular(), Build::selling),
+        opened<UIVip>("UIVipHighest", player().withLevel(40).withVip(11), Build::selling),
     };
 }

@@ -1,7 +1,11 @@
 #include "game/Ways.hpp"
 
+#include "Mail.pb.h"
 #include "game/App.hpp"
+#include "game/activity/CDkey.hpp"
+#include "game/activity/UIFtue.hpp"
 #include "game/activity/UIFtueLB.hpp"
+#include "game/activity/UIFtuePool.hpp"
 #include "game/arena/UIArenaSelection.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/bag/UIEquipIntensify.hpp"
@@ -21,6 +25,8 @@
 #include "game/heroes/UITroupe.hpp"
 #include "game/lottery/LotteryRequests.hpp"
 #include "game/lottery/UILottery.hpp"
+#include "game/mail/MailRequests.hpp"
+#include "game/mail/UIMail.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/quest/UIPostReward.hpp"
 #include "game/scenes/Opening.hpp"
@@ -102,7 +108,23 @@ std::map<Door, Way>& ways()
          }},
         {doors::giftPack,
          [](Screen& opener, const Errand& errand) {
-             openOver(opener, make<UIFtueLB>(errand.target), {.shown = tellTutorial});
+             openOver(opener, UIFtueLB::ofPack(errand.target), {.shown = tellTutorial});
+         }},
+        {doors::activities,
+         [](Screen& opener, const Errand& errand) { openOver(opener, make<UIFtue>(errand.page)); }},
+        {doors::rewardPool,
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIFtuePool>(), {.hidesOpener = false});
+         }},
+        {doors::giftCode,
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<CDkey>(), {.hidesOpener = false});
+         }},
+        {doors::mail,
+         [](Screen& opener, const Errand&) {
+             openOver(
+                 opener, make<UIMail>(), [](auto then) { PublicApi::getMailInfo(then); },
+                 &UIMail::updateMail);
          }},
 
         // City

@@ -25,6 +25,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 
 using namespace engine;
 namespace Kind = Consts::RewardType;
@@ -70,12 +71,18 @@ static void fetchEquipment()
     });
 }
 
+// How much of it a purse can take: one that is full stays full.
+static int fitting(int purse, int num)
+{
+    return std::min(num, std::numeric_limits<int>::max() - purse);
+}
+
 void PublicApi::addRewardData(int kind, int id, int count, const std::string& sid)
 {
     switch (kind) {
-    case Kind::COIN: return player().addPlayerCoin(count);
+    case Kind::COIN: return player().addPlayerCoin(fitting(player().coin, count));
     case Kind::EXP: return player().addMainCardEXP(count);
-    case Kind::CASH: return player().addPlayerCash(count);
+    case Kind::CASH: return player().addPlayerCash(fitting(player().cash, count));
     case Kind::ENERGY: player().addPlayerEnergy(count); return;
     case Kind::EQPT:
         // Which pieces these are, only the bag can say.

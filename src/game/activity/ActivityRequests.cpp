@@ -3,6 +3,7 @@
 #include "game/activity/ActivityRequests.hpp"
 
 #include "game/account/Rewards.hpp"
+#include "game/common/Find.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/overlay/Toasts.hpp"
@@ -10,11 +11,31 @@
 #include "game/player/PlayerInfo.hpp"
 
 #include <algorithm>
+#include <array>
+
+// The player's record holds how long he has been here since the last gift for staying.
+static void noteOnlineWait(int seconds)
+{
+    static constexpr std::array gifts{30, 300, 600, 1800}; // seconds
+    PlayerInfo& player = app.GameSession->getPlayerInfo();
+    ActivityProgress* const stay =
+        findIn(player.getActivityData(), Consts::ActiveDefineType::Online);
+    if (!stay) return;
+    const auto next = std::ranges::find_if(stay->complete, [](int open) { return open != 0; });
+    const auto gift = static_cast<std::size_t>(next - stay->complete.begin());
+    if (next == stay->complete.end() || gift >= gifts.size()) return;
+    stay->value = gifts[gift] - seconds;
+    player.updateCompleteActivity();
+}
 
 void PublicApi::getActivityInfo(int type, Then<const pb::ActivityInfoResponse&> then)
 {
     const auto fill = [type](pb::ActivityInfoRequest& request) { request.set_type(type); };
-    ask(api::ActivityInfo, fill, nothing, then);
+    const auto change = [type](const pb::ActivityInfoResponse& reply) {
+        constexpr int untilOnlineGift = 1;
+        if (type == untilOnlineGift && reply.value_size()) noteOnlineWait(reply.value(0));
+    };
+    ask(api::ActivityInfo, fill, change, then);
 }
 
 // What a step of an activity gives, for servers that leave it at the yes.

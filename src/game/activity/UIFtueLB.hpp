@@ -1,22 +1,25 @@
 #pragma once
 
+#include "game/pieces/Goods.hpp"
 #include "game/scenes/Screen.hpp"
 
-namespace define {
-struct UseSetting;
-}
+#include <memory>
+#include <vector>
 
-// A present that lies in the bag: what is in it, and a button that takes it out.
+// What is in a present that lies in the bag, or in the pool of rewards, and a button that takes it.
 class UIFtueLB : public Screen
 {
 public:
-    explicit UIFtueLB(int pack);
+    static std::shared_ptr<UIFtueLB> ofPack(int item);
+    static std::shared_ptr<UIFtueLB> ofPool(int activity);
+
+    UIFtueLB(const char* title, std::vector<Goods> goods, std::function<void(UIFtueLB&)> claim);
 
 private:
     void setItemList();
-    void claim();
+    void claimPack(int item);
+    void claimPool(int activity);
     void getArmatureReward();
 
-    const int pack_;
-    const std::vector<define::UseSetting>& gifts_;
+    const std::vector<Goods> goods_;
 };

@@ -86,7 +86,7 @@ void PublicApi::sellItem(int item, int num, Then<const pb::SellBagItemResponse&>
     };
     const auto change = [=](const pb::SellBagItemResponse& reply) {
         spendItem(item, num);
-        player().addPlayerCoin(reply.coin_num());
+        PublicApi::addRewardData(Consts::RewardType::COIN, 0, reply.coin_num());
     };
     ask(api::SellItemRequest, fill, change, then);
 }
@@ -108,7 +108,7 @@ void PublicApi::sellEquip(const std::string& sid, Then<const pb::SellBagItemResp
     const auto change = [sid](const pb::SellBagItemResponse& reply) {
         player().removeEquip(sid);
         countPieces();
-        player().addPlayerCoin(reply.coin_num());
+        PublicApi::addRewardData(Consts::RewardType::COIN, 0, reply.coin_num());
     };
     ask(api::SellItemRequest, fill, change, then);
 }

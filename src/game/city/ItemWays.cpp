@@ -95,6 +95,7 @@ static bool canBeTaken(const define::Activity& reward)
         if (!progressOf(reward.type)) return true; // the server will tell
         return value >= reward.value * levelsPerGift && waits(reward.type, reward.value);
     }
+    case firstCharge: return !progressOf(reward.type) || waits(reward.type, 1);
     default: return true;
     }
 }

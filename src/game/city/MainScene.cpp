@@ -113,9 +113,12 @@ void MainScene::show()
     Screen::show();
     updateNowGuideByLayer(*this);
     _header->updateHeroData();
+    const bool hadPresent = _gifts->lb_type == CityGifts::newcomer;
     _gifts->updateLBType();
     _doors->updateMail();
     _tracker->reFreshQuestState();
+    // Whoever has opened the newcomer's present is shown where the story goes on.
+    if (hadPresent && _gifts->lb_type == CityGifts::none) _tracker->questGuide();
     for (const int quest : std::exchange(_askAgain, {})) sendQuestDetail(quest);
     updateMainHeroLevelUp();
 }
@@ -237,10 +240,7 @@ void MainScene::greet()
     fmt::print("当前账号不需要新手\n");
     _gifts->updateLBType();
     _doors->setBtnHX();
-    if (ways().contains(doors::activities))
-        enter(doors::activities);
-    else
-        _tracker->reFreshQuestState();
+    enter(doors::activities);
 }
 
 // --- Walking

@@ -14,8 +14,6 @@
 
 #include <fmt/format.h>
 
-#include <cmath>
-
 using namespace engine;
 
 static constexpr int prizes = 4;
@@ -41,12 +39,15 @@ static Terms termsOf(bool forCoins)
             now.ticket_free_time_seconds, now.lastCashNum};
 }
 
-LotteryPool::LotteryPool(Screen& screen, const char* panel, bool forCoins, Draw draw)
+LotteryPool::LotteryPool(Screen& screen, const char* panel, bool forCoins, Draw draw,
+                         Countdown::Ask ask)
     : screen_(screen),
       panel_(screen.get<Widget>(panel)),
       forCoins_(forCoins),
       draw_(std::move(draw)),
-      count_(panel_.get<Widget>("count"))
+      count_(panel_.get<Widget>("count")),
+      freeTime_(
+          panel_, [this](int left) { showFreeTime(left); }, std::move(ask))
 {
     showPrizes();
     if (!forCoins)
@@ -96,8 +97,13 @@ void LotteryPool::update()
     showCost();
     panel_.get("paid").setVisible(!terms.isFree);
     panel_.get("btn_lottery_free").setVisible(terms.isFree);
-    freeAt_ = app.time() + terms.freeSeconds;
-    countDown();
+    auto& label = panel_.get<Label>("free_time");
+    label.setColor(terms.isFree ? freeColor : waitColor);
+    freeTime_.stop();
+    if (terms.isFree)
+        label.setText("本次免费");
+    else
+        freeTime_.start(terms.freeSeconds);
 }
 
 void LotteryPool::showCost()
@@ -105,20 +111,12 @@ void LotteryPool::showCost()
     panel_.get<Label>("cost").setText(addStringSpace(count_.number() * termsOf(forCoins_).price));
 }
 
-bool LotteryPool::countDown()
+void LotteryPool::showFreeTime(int left)
 {
     constexpr int minute = 60, hour = 60 * minute;
-    auto& label = panel_.get<Label>("free_time");
-    const bool isFree = termsOf(forCoins_).isFree;
-    label.setColor(isFree ? freeColor : waitColor);
-    if (isFree) {
-        label.setText("本次免费");
-        return false;
-    }
-    const int left = std::max(0, static_cast<int>(std::ceil(freeAt_ - app.time())));
     const std::string hours = left >= hour ? fmt::format("{}:", left / hour) : "";
-    label.setText(fmt::format("{}{}:{} 后免费", hours, left % hour / minute, left % minute));
-    return left == 0;
+    panel_.get<Label>("free_time")
+        .setText(fmt::format("{}{}:{} 后免费", hours, left % hour / minute, left % minute));
 }
 
 void LotteryPool::press()

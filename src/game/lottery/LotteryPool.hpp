@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/pieces/Countdown.hpp"
 #include "game/pieces/NumberChooser.hpp"
 #include "game/scenes/Screen.hpp"
 
@@ -14,17 +15,17 @@ public:
     static constexpr int free = 0;
     using Draw = std::function<void(bool forCoins, int times)>;
 
-    // A copy of the fragment "lottery_pool" on the screen.
-    LotteryPool(Screen& screen, const char* panel, bool forCoins, Draw draw);
+    // A copy of the fragment "lottery_pool" on the screen. When a free draw has come, the server is
+    // asked to say so.
+    LotteryPool(Screen& screen, const char* panel, bool forCoins, Draw draw, Countdown::Ask ask);
 
     // Shows what the server has told last.
     void update();
-    // Whether a free draw has come meanwhile, so that the server should be asked. Once a second.
-    bool countDown();
 
 private:
     void showPrizes();
     void showCost();
+    void showFreeTime(int left);
     void press();
 
     Screen& screen_;
@@ -32,5 +33,5 @@ private:
     const bool forCoins_;
     Draw draw_;
     NumberChooser count_;
-    double freeAt_ = 0;
+    Countdown freeTime_;
 };

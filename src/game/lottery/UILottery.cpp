@@ -13,17 +13,17 @@
 
 UILottery::UILottery()
     : Screen("UILottery.ExportJson"),
-      coins_(*this, "coin_lottery", true, [this](bool coins, int n) { draw(coins, n); }),
-      tickets_(*this, "cash_lottery", false, [this](bool coins, int n) { draw(coins, n); }),
+      coins_(
+          *this, "coin_lottery", true, [this](bool coins, int n) { draw(coins, n); },
+          [this](Then<bool> answered) { refresh(answered); }),
+      tickets_(
+          *this, "cash_lottery", false, [this](bool coins, int n) { draw(coins, n); },
+          [this](Then<bool> answered) { refresh(answered); }),
       result_(get<Widget>("show_jieguo"))
 {
     get<Button>("close").onTap([this] {
         TOGUIDEBYTOUCH(1);
         exitAll();
-    });
-    every(1, [this] {
-        const bool coins = coins_.countDown();
-        if (tickets_.countDown() || coins) refresh();
     });
 }
 
@@ -40,13 +40,16 @@ void UILottery::exit()
     Screen::exit();
 }
 
-void UILottery::refresh()
+void UILottery::refresh(const Then<bool>& answered)
 {
-    if (std::exchange(asking_, true)) return;
-    PublicApi::Send_Quest_Lottery({this, [this](bool) {
+    if (std::exchange(asking_, true)) return answered(false);
+    PublicApi::Send_Quest_Lottery({this, [this, answered](bool yes) {
                                        asking_ = false;
-                                       coins_.update();
-                                       tickets_.update();
+                                       if (yes) {
+                                           coins_.update();
+                                           tickets_.update();
+                                       }
+                                       answered(yes);
                                    }});
 }
 

@@ -15,7 +15,7 @@ public:
     void exit() override;
 
 private:
-    void refresh();
+    void refresh(const Then<bool>& answered = {});
     void draw(bool forCoins, int times);
     void buyTickets();
 

@@ -34,7 +34,8 @@ void Countdown::stop()
 
 int Countdown::left() const
 {
-    return static_cast<int>(std::ceil(std::max(end_ - now(), 0.)));
+    constexpr double early = 0.001; // a tick may come, by the rounding of so large a time
+    return static_cast<int>(std::ceil(std::max(end_ - now() - early, 0.)));
 }
 
 void Countdown::tick()

@@ -63,6 +63,18 @@ static void tellOfPayment(const Purchase& order)
     PublicApi::setRewardMessage(contentsOf(*pack));
 }
 
+// Asks for records until they come, after ever longer pauses. A scene that goes takes this with it:
+// the next one begins with all records anyway.
+static void fetch(void (*records)(engine::Then<bool>), const engine::Then<bool>& then,
+                  double pause = 1)
+{
+    records({engine::forever, [=](bool fetched) {
+                 if (fetched) return then(true);
+                 engine::loop().scenes.current()->after(pause,
+                                                        [=] { fetch(records, then, 2 * pause); });
+             }});
+}
+
 void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string& receipt,
                                        Then<bool> then)
 {
@@ -85,7 +97,7 @@ void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string&
         if (!agreed(reply) || !waited) return then(false);
         tellOfPayment(order);
         // A pack may hold more than diamonds.
-        PublicApi::Send_Player_Info_Bag();
-        PublicApi::Send_Player_Info_Player({engine::forever, [then](bool) { then(true); }});
+        fetch(Send_Player_Info_Bag, {});
+        fetch(Send_Player_Info_Player, then);
     });
 }

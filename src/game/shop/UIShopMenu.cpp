@@ -163,7 +163,7 @@ void UIShopMenu::updateOffer()
     const bool any = !shopMessages_.empty();
     const auto* const goods =
         any ? &shopMessages_.at(static_cast<std::size_t>(pages_.currentPage())) : nullptr;
-    get("Image_119").setVisible(goods && !goods->isNotInProtomation());
+    get("Image_119").setVisible(goods && goods->isEnding());
     if (goods)
         get<Label>("countTime")
             .setText(shopMessage::translateTimesampToTime(goods->remainingTime()));

@@ -132,12 +132,12 @@ void UIShopRachargeDiamond::setupSingleItem(int slot, const define::Iap& pack)
     const PackOffer offer(pack);
     const auto diamonds = std::to_string(offer.original);
     get<Label>("cash_num" + std::to_string(slot)).setText(diamonds);
-    // The small pack holds other goods, so its name has to do.
+    // What holds more than diamonds is known by its name.
     for (const char* const name : {"cash_num", "img_zuan_zi"})
         part(name, slot).setVisible(offer.original > 0);
     auto& name = get<Label>("pack_name" + std::to_string(slot));
     name.setText(pack.name);
-    name.setVisible(offer.original == 0);
+    name.setVisible(offer.original == 0 || pack.pack_level == PackOffer::monthCard);
     get<Label>("label_price" + std::to_string(slot)).setText(fmt::format("{}元", offer.price));
     showPromotion(slot, pack, offer);
 

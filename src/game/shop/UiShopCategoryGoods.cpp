@@ -117,7 +117,7 @@ void UiShopCategoryGoods::updateCell(Widget& cell, const shopMessage& goods)
     const bool cheaper = !goods.isNotInProtomation();
     showPrice(cell.get<Widget>("price"), goods);
     cell.get("promotionIcon").setVisible(cheaper);
-    cell.get("countTimePanel").setVisible(cheaper);
+    cell.get("countTimePanel").setVisible(goods.isEnding());
     cell.get<Label>("countTime")
         .setText(shopMessage::translateTimesampToTime(goods.remainingTime()));
     cell.get("soldOut").setVisible(goods.isSoldOut());

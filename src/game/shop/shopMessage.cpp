@@ -83,6 +83,12 @@ std::int64_t shopMessage::remainingTime() const
     return std::max<std::int64_t>(0, endTime - loop().clock().seconds());
 }
 
+bool shopMessage::isEnding() const
+{
+    constexpr std::int64_t hundredDays = 100 * 24 * 60 * 60;
+    return !isNotInProtomation() && remainingTime() < hundredDays;
+}
+
 std::string shopMessage::translateTimesampToTime(std::int64_t seconds)
 {
     constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;

@@ -54,6 +54,8 @@ public:
 
     bool isNotInProtomation() const;
     std::int64_t remainingTime() const; // seconds for which they are cheaper still
+    // Whether to count down: an offer that holds for months needs no hurry.
+    bool isEnding() const;
     int price() const { return isNotInProtomation() ? originPrice : currentPrice; }
 
     // How long an offer still holds, in the two largest units that count.
