@@ -19,7 +19,8 @@ const std::vector<ScreenPath>& screenPaths()
                  questScreens,     battleScreens, hudScreens,      fightScreens,   overlayScreens,
                  bulletinScreens,  heroScreens,   bagScreens,      shopScreens,    lotteryScreens,
                  guideScreens,     pieceScreens,  campaignScreens, arenaScreens,   effectScreens,
-                 worldBossScreens, campScreens,   activityScreens, mailScreens,    goddessScreens,
+                 worldBossScreens, campScreens,   activityScreens, mailScreens,    petScreens,
+                 goddessScreens,
              })
             std::ranges::move(screens(), std::back_inserter(all));
         return all;

@@ -24,7 +24,7 @@ constexpr int camps = 2;
 constexpr int secondsBetweenFights = 180;
 constexpr int autoCash = 20;
 constexpr int speedUpCash = 20;
-constexpr int bestOfTheHouse = 4'000'000; // damage a day; the second does half of it, and so on
+constexpr int bestOfTheHouse = 20'000'000; // damage a day; the second does half of it, and so on
 constexpr int mostOpponents = 20;
 
 // --- Gate and tower
@@ -33,8 +33,8 @@ constexpr int mostOpponents = 20;
 CampWalls wallsAt(int level)
 {
     CampWalls full;
-    full.set_gate(200 * level * level);
-    full.set_tower(155 * level * level);
+    full.set_gate(1000 * level * level);
+    full.set_tower(3000 * level * level);
     return full;
 }
 
@@ -126,8 +126,7 @@ std::vector<pb::HeavenGatePlayerPB> opponentsOf(Server& server, const Player& pl
         if (one.server_id() == player.server_id() && one.camp().side() && one.camp().side() != mine)
             add(one, one.camp().side());
     for (int number = 1; number <= playersOfTheHouse; ++number)
-        if (sideOfHouse(number) != mine)
-            add(houseAt(server.rules, number), sideOfHouse(number));
+        if (sideOfHouse(number) != mine) add(houseAt(server.rules, number), sideOfHouse(number));
     std::ranges::shuffle(all, server.random);
     std::ranges::stable_sort(all, {}, [level = player.info().level()](const auto& one) {
         return std::abs(one.level() - level);
@@ -171,7 +170,7 @@ std::string signatureOf(const pb::HeavenGateEndFightRequest& report, const Playe
                             pet ? std::to_string(pet) : ""));
 }
 
-// No more than a very strong team of these heroes would do in this time.
+// More than any such team does in this time: the best come to a third of it.
 int mostDamage(const Definitions& rules, const Player& player, int seconds)
 {
     const double strength = strengthOf(rules, player, player.formation().arena());

@@ -59,7 +59,7 @@ protected:
         return device.ask(api::HeavenGateEndFight, request);
     }
     // Leaves so much of gate and tower, and waits for the next fight.
-    void fight(int gate, int tower, int damage = 1'000'000)
+    void fight(int gate, int tower, int damage = 1'000'000'000)
     {
         constexpr int seconds = 240;
         start();
@@ -88,8 +88,13 @@ protected:
                            .clock = [this] { return now; },
                            .folder = {},
                            .passwordCost = 16}};
-    server::Player& player =
-        SamplePlayer(1).withLevel(30).withDiamonds(100).withLineUp({1001, 1002}).join(server);
+    server::Player& player = SamplePlayer(1)
+                                 .withLevel(30)
+                                 .withStar(4)
+                                 .withClothes(30)
+                                 .withDiamonds(100)
+                                 .withLineUp({1001, 1002})
+                                 .join(server);
     ::Device device{server};
 };
 
@@ -144,6 +149,7 @@ TEST_F(CampServer, AttackAndDefenceTakeTurnsAndTheOtherCampIsAtWorkBetween)
     EXPECT_FALSE(start().is_attacker());
     fight(gate, tower);
     EXPECT_EQ(prepare().gate_current_blood(), gate / 2) << "as he left it";
+    player.mutable_camp()->mutable_today()->mutable_theirs()->set_tower(tower - 1);
     fight(0, 0);
     EXPECT_EQ(prepare().gate_current_blood(), gate - gate / 3) << "repaired, and broken again";
     fight(gate, tower);
@@ -388,7 +394,7 @@ TEST_F(Camp, AFightThatIsRefusedIsNotAskedForAllTheTime)
 TEST_F(Camp, YesterdaysPlaceIsRewarded)
 {
     const auto day = server::dayOf(client.server().now());
-    (*client.player().mutable_camp()->mutable_damage()->mutable_scores())[day.last] = 5'000'000;
+    (*client.player().mutable_camp()->mutable_damage()->mutable_scores())[day.last] = 50'000'000;
     client.open<HeavenGateMain>();
     client.tap("Image_personal_ranking");
     client.tap("Button_get_reward");

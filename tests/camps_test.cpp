@@ -153,7 +153,7 @@ TEST_F(Camps, WhatAttackersBreakDefendersRepair)
     for (const bool attacks : {true, false}) {
         BattleScene& scene = meet(attacks);
         RoleSprite& hero = *scene.getHero();
-        ASSERT_EQ(opponents().size(), 2u);
+        ASSERT_EQ(opponents().size(), 1u);
         RoleSprite& attacker = attacks ? hero : *opponents()[0];
         RoleSprite& defender = attacks ? *opponents()[0] : hero;
         EXPECT_LT(attacker.x(), defender.x());
@@ -189,22 +189,16 @@ TEST_F(Camps, NobodyWalksThroughTheGateWhileItHolds)
 TEST_F(Camps, OpponentsComeOneAfterAnotherAndTheFirstComesBack)
 {
     meet(true);
-    const auto levels = [&] {
-        std::set<int> all;
-        for (const RoleSprite* const one : opponents()) all.insert(one->getBaseHP());
-        return all;
-    };
-    const std::set<int> first = levels();
-    for (RoleSprite* const one : opponents()) kill(*one);
-    fight->pass(0.1);
-    const std::set<int> second = levels();
-    EXPECT_EQ(opponents().size(), 2u);
-    EXPECT_NE(first, second);
-    for (int times = 0; times < 2; ++times) {
-        for (RoleSprite* const one : opponents()) kill(*one);
-        fight->pass(0.1);
-        EXPECT_EQ(levels(), first);
+    std::vector<int> came; // by their hit points
+    for (int times = 0; times < 6; ++times) {
+        while (opponents().empty()) fight->pass(0.1);
+        ASSERT_EQ(opponents().size(), 1u);
+        came.push_back(opponents()[0]->getBaseHP());
+        kill(*opponents()[0]);
     }
+    EXPECT_EQ(std::set(came.begin(), came.end()).size(), 4u) << "two heroes, each with a mercenary";
+    EXPECT_EQ(came[4], came[0]);
+    EXPECT_EQ(came[5], came[1]);
 }
 
 TEST_F(Camps, WhoStandsUntilTimeIsUpHasWon)

@@ -99,7 +99,9 @@ TEST_F(City, ABuildingIsWalkedToAndEntered)
     {
         Inside() : Screen("dataBar.ExportJson") {}
     };
-    ways()[doors::pets] = [](Screen& opener, const Errand&) { openOver(opener, make<Inside>()); };
+    const Way real = std::exchange(ways()[doors::pets], [](Screen& opener, const Errand&) {
+        openOver(opener, make<Inside>());
+    });
     enter(player().withLevel(10));
     standAt({1950, 815});
     client->tap("main_pet_icon");
@@ -110,7 +112,7 @@ TEST_F(City, ABuildingIsWalkedToAndEntered)
     client->pass(10);
     EXPECT_LT(distance(hero().position(), CityDoors::walkPoint("main_pet_icon")), 2);
     EXPECT_FALSE(client->shown<Inside>());
-    ways().erase(doors::pets);
+    ways()[doors::pets] = real;
 }
 
 TEST_F(City, TwoFingersOnTwoBuildingsOpenOne)

@@ -28,4 +28,5 @@ std::vector<ScreenPath> campaignScreens();
 std::vector<ScreenPath> arenaScreens();
 std::vector<ScreenPath> effectScreens();
 std::vector<ScreenPath> worldBossScreens();
+std::vector<ScreenPath> petScreens();
 std::vector<ScreenPath> campScreens();

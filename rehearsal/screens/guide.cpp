@@ -26,13 +26,14 @@ static void showMarks(Scene& scene)
     auto& speech = scene.add(make<GuideHint>());
     speech.setPosition(340, 360);
     speech.showSpeaker("npc");
-    speech.say({"这里是布阵，点一下</><guildorange>英雄头像", "他就会和你一起出战。"}, true);
+    speech.say({"这里是布阵，点一下</><guildorange>英雄头像", "他就会和你一起出战。"}, true,
+               low.middle());
     scene.add(guideFrame(high));
     scene.add(make<GuideHand>(Vec2{0.5f, 0.85f})).pointAt({955, 560}, false);
     auto& hint = scene.add(make<GuideHint>());
     hint.setPosition(634, 60);
     hint.say({"技能等级越高威力越强，满级10级。", "主角分为主动技和自动技，佣兵只有自动技。"},
-             false);
+             false, high.middle());
 }
 
 // The player has seen no feature yet.

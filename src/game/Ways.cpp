@@ -28,6 +28,8 @@
 #include "game/mail/MailRequests.hpp"
 #include "game/mail/UIMail.hpp"
 #include "game/overlay/Toasts.hpp"
+#include "game/pet/UIPet.hpp"
+#include "game/pet/UIPetDetaile.hpp"
 #include "game/quest/UIPostReward.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Screen.hpp"
@@ -86,6 +88,9 @@ std::map<Door, Way>& ways()
              openOver(opener, make<UIGoddessRunes>(), PublicApi::getRuneList,
                       &UIGoddessRunes::updateRunes);
          }},
+        {doors::pets, [](Screen& opener, const Errand&) { openPets(opener); }},
+        {doors::pet,
+         [](Screen& opener, const Errand& errand) { openPetPages(opener, errand.target); }},
 
         // Quests
         {doors::bounties,

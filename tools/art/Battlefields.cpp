@@ -78,6 +78,7 @@ void addChapterMaps(Workshop& workshop, const json& recipe, const json& themes, 
         workshop.add(file, {theme, common, stages}, [&workshop, theme, common, path, file, seed] {
             Landscape land(workshop.artist(), common, theme, {path}, 1334, 750, seed);
             land.setRoadWidth(46);
+            land.setMargin(70); // for the stages' names
             land.setHorizon(70);
             land.paint().save(workshop.target() / file);
         });

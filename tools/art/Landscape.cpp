@@ -232,7 +232,7 @@ void Landscape::paintThings()
         const bool crowded = std::ranges::any_of(places, [&](const Thing& other) {
             return std::hypot(other.x - place.x, 2 * (other.y - place.y)) < 190;
         });
-        if (!crowded && clear(place.x, height_ - place.y) > roadWidth_ / 2 + 28)
+        if (!crowded && clear(place.x, height_ - place.y) > roadWidth_ / 2 + margin_)
             places.push_back(place);
     }
     std::ranges::sort(places, {}, &Thing::y);

@@ -20,6 +20,8 @@ public:
               const std::vector<Line>& roads, int width, int height, int seed);
 
     void setRoadWidth(double width) { roadWidth_ = width; }
+    // How much room things leave beside a road.
+    void setMargin(double margin) { margin_ = margin; }
     void setHorizon(double fromTop) { horizon_ = fromTop; }
 
     Canvas paint();
@@ -47,6 +49,7 @@ private:
     double size_; // 1 for a battlefield
     double horizon_ = 190;
     double roadWidth_ = 128;
+    double margin_ = 28;
     Color ground_;
     Color road_;
     json sky_;

@@ -166,10 +166,28 @@ void paintHills(Canvas& canvas, const json& layer)
     cairo_new_path(pen);
 }
 
+// One puff of a cloud: white above, with the sky's colour on its underside.
+static void paintPuff(cairo_t* pen, double x, double y, double radius, const Color& light,
+                      const Color& shade)
+{
+    cairo_pattern_t* fall = cairo_pattern_create_linear(0, y - radius, 0, y + radius * 0.9);
+    const auto stop = [fall](double at, const Color& color) {
+        cairo_pattern_add_color_stop_rgb(fall, at, color.red, color.green, color.blue);
+    };
+    stop(0, light);
+    stop(0.3, light.mixed(shade, 0.06));
+    stop(1, light.mixed(shade, 0.85));
+    cairo_set_source(pen, fall);
+    cairo_arc(pen, x, y, radius, 0, 2 * std::numbers::pi);
+    cairo_fill(pen);
+    cairo_pattern_destroy(fall);
+}
+
 void paintClouds(Canvas& canvas, const json& layer)
 {
     const int banks = layer.at("clouds");
     const double step = canvas.height() / double(banks);
+    const Color light = parseColor(layer.at("fill")[0]), shade = parseColor(layer["fill"][1]);
     std::minstd_rand random(unsigned(number(layer, "seed", 1)));
     const auto share = [&random] { return double(random() % 10000) / 10000; };
     cairo_t* pen = canvas.pen();
@@ -179,19 +197,16 @@ void paintClouds(Canvas& canvas, const json& layer)
         cairo_scale(pen, -1, 1);
     }
     // The first one reaches above the picture.
-    for (int bank = -1; bank < banks; ++bank) {
-        const double top = bank * step;
-        const double first = step * (0.9 + 0.3 * share());
-        cairo_new_path(pen);
-        for (double x = first; x < canvas.width() + step;) {
-            const double radius = step * (0.6 + 0.5 * share());
-            cairo_new_sub_path(pen);
-            cairo_arc(pen, x, top + step, radius, 0, 2 * std::numbers::pi);
-            x += radius * (1 + 0.3 * share());
-        }
-        cairo_rectangle(pen, first, top + step, canvas.width(), canvas.height());
-        useFill(pen, layer.at("fill"), top, top + 2 * step);
+    for (int bank = -1; bank <= banks; ++bank) {
+        const double y = (bank + 1) * step, first = step * (1.1 + 0.5 * share());
+        cairo_rectangle(pen, first, y, canvas.width(), canvas.height());
+        useColor(pen, light.mixed(shade, 0.7));
         cairo_fill(pen);
+        for (double x = first; x < canvas.width() + step;) {
+            const double radius = step * (0.75 + 0.55 * share());
+            paintPuff(pen, x, y + step * 0.3 * share(), radius, light, shade);
+            x += radius * (0.9 + 0.3 * share());
+        }
     }
     cairo_restore(pen);
 }

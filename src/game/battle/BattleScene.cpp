@@ -3,6 +3,7 @@
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/battle/LifeBars.hpp"
 #include "game/battle/Scenery.hpp"
 #include "game/common/Random.hpp"
 #include "game/common/Sounds.hpp"
@@ -19,8 +20,9 @@ using namespace engine;
 static constexpr int fieldOrder = 1;
 static constexpr int foregroundOrder = 2;
 static constexpr int hudOrder = 1;
+static constexpr int overAll = 1 << 20;    // on the field, where orders are places
 static constexpr double longestTick = 0.1; // seconds. When the device halts, so does the fight.
-static constexpr float overTheFeet = 85; // is what the camera looks at
+static constexpr float overTheFeet = 85;   // is what the camera looks at
 // Places of the mercenaries behind a hero who looks right.
 static constexpr Vec2 places[]{{-96, 48}, {-96, -48}, {-192, 96}, {-192, -96}};
 
@@ -45,6 +47,7 @@ BattleScene::BattleScene(std::shared_ptr<Stage> stage, std::shared_ptr<BattleHud
       _hud(std::move(hud)),
       _camera(_view, Scenery::ground(_stage->section().getMapID(), _map.size()))
 {
+    _field.add(make<LifeBars>(_roles), overAll);
     add(_hud, hudOrder);
     everyFrame([this](double seconds) { // before all figures
         if (goesOn()) update(std::min(seconds, longestTick));
@@ -75,13 +78,11 @@ void BattleScene::join(std::shared_ptr<RoleSprite> role)
 static void showPlayer(RoleSprite& hero)
 {
     constexpr Vec2 overTheBar{0, 14};
-    const Bone* const head = hero.armature().findBone("blood");
-    if (!head) return;
-    auto& name = hero.add(make<Label>(app.GameSession->getPlayerInfo().nickname,
-                                      TextStyle{.size = 18, .outline = 2}),
-                          1);
+    auto& name = hero.add(
+        make<Label>(app.GameSession->getPlayerInfo().nickname, TextStyle{.size = 18, .outline = 2}),
+        1);
     name.setAnchor({0.5f, 0});
-    name.setPosition(hero.armature().transform()(head->position()) + overTheBar);
+    name.setPosition(hero.head() + overTheBar);
 }
 
 void BattleScene::setHero(std::shared_ptr<RoleSprite> hero)

@@ -23,6 +23,7 @@ static define::Waves wavesOf(const auto& opponents)
         Wave wave;
         wave.monster_id = opponent.card.getID();
         wave.location = opponent.where;
+        wave.delay = opponent.delay;
         waves.push_back(wave);
     }
     return waves;

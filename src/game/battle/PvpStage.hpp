@@ -25,6 +25,7 @@ protected:
     {
         CardInfo card;
         define::Area where;
+        double delay = 0; // seconds after the call
     };
     using Opponents = std::vector<Opponent>;
     // All of a troupe, beside the headquarters that they come from.

@@ -14,6 +14,8 @@
 #include <utility>
 
 static constexpr int opponentsWanted = 10;
+// A hero runs ahead of his mercenaries, so that whoever is fast meets them one by one.
+static constexpr double betweenComrades = 8; // seconds
 // The roles of the two buildings, and where they stand.
 static constexpr int towerRole = 12996;
 static constexpr int gateRole = 12997;
@@ -55,9 +57,12 @@ void CampStage::meet()
     if (!_start.is_attacker()) std::swap(_plan.hero.location, _plan.enemy.location);
     _plan.heroBirth = _plan.hero.location;
     if (!_start.is_attacker()) _plan.heroBirth.x -= before;
-    for (const pb::HeavenGatePlayerPB& player : _start.opponent_list_info())
-        if (Opponents group = near(_plan.enemy.location, troupeOf(player)); !group.empty())
-            _groups.push_back(std::move(group));
+    for (const pb::HeavenGatePlayerPB& player : _start.opponent_list_info()) {
+        Opponents group = near(_plan.enemy.location, troupeOf(player));
+        for (std::size_t i = 0; i < group.size(); ++i)
+            group[i].delay = betweenComrades * static_cast<double>(i);
+        if (!group.empty()) _groups.push_back(std::move(group));
+    }
     if (!_groups.empty()) setOpponents(_groups.front());
 }
 

@@ -5,6 +5,7 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/pieces/HeroCell.hpp"
+#include "game/pieces/Looks.hpp"
 #include "game/player/GameData.hpp"
 
 #include <fmt/format.h>
@@ -110,18 +111,32 @@ void ChapterPage::show(Button& button, const MapPlace& place) const
     const Picture normal = frame(place.open ? look.open : look.locked);
     button.setPictures(normal, frame(place.open ? look.held : look.locked));
     button.setSize(normal.size());
+    showFace(button, place);
     const bool great = place.kind == Kind::main || place.kind == Kind::boss;
     const Node& around = *button.parent();
     around.get("btn_stagelock").setVisible(great && !place.open);
     auto& name = around.get<Label>("btn_stagename");
     // Heaven's small places are doors as well, which need their names.
     name.setText(great || chapter_.type == ChapterType::HEAVEN ? place.name : "");
-    name.setOpacity(place.open ? 1 : 0.7f);
+    name.setOpacity(place.open ? 1 : 0.88f);
     auto& stars = around.get("star_stage");
     stars.setVisible(great && place.open && place.star);
     showStars(stars, place.star.value_or(0));
     around.get("stage_star").setVisible(!place.open && place.price > 0);
     around.get<Label>("num").setText(std::to_string(place.price));
+}
+
+void ChapterPage::showFace(Button& button, const MapPlace& place) const
+{
+    constexpr float share = 0.76f; // of the button, whose rim stays in sight
+    const char* const name = "face";
+    if (Node* const before = button.find(name)) before->remove();
+    if (place.face.empty()) return;
+    auto& face = button.add(make<Image>(loop().pictures.file(place.face)));
+    face.setName(name);
+    face.setSize({button.size().width * share, button.size().width * share});
+    face.setPosition(button.size().width / 2, button.size().height / 2);
+    PublicApi::makeImageGray(face, !place.open);
 }
 
 // The furthest place that is open breathes, with a glow behind it.

@@ -25,6 +25,7 @@ struct MapPlace
     bool open = false;
     std::optional<int> star = {}; // what was won there, where stars can be won
     int price = 0;                // in stars, to open it
+    std::string face = {};        // the picture of who waits there
 };
 
 // One chapter on the map: its picture, and a button for each place on the road through it.
@@ -52,6 +53,7 @@ private:
     void addDots();
     void addPlace();
     void show(engine::Button& button, const MapPlace& place) const;
+    void showFace(engine::Button& button, const MapPlace& place) const;
     void setBtnStates(bool anyOpen);
 
     PlayerChapterInfo& chapter_;

@@ -17,7 +17,9 @@
 #include "game/player/GameData.hpp"
 #include "game/player/Gates.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/Portraits.hpp"
 #include "game/scenes/Opening.hpp"
+#include "rules/definitions/StagePlan.hpp"
 
 #include <fmt/format.h>
 
@@ -228,6 +230,23 @@ static MapPlace::Kind kindOf(const PlayerSectionInfo& stage, bool isLast)
     return isLast && stage.type != HEAVEN ? MapPlace::Kind::boss : MapPlace::Kind::main;
 }
 
+static bool isBoss(const define::Card& monster)
+{
+    return monster.extra_monster && monster.extra_monster->mst_type == Consts::AIType::PVEMonster;
+}
+
+// Who gives a stage its face: its boss, or else the first to come.
+static std::string faceOf(const define::Section& stage, MapPlace::Kind kind)
+{
+    if (kind != MapPlace::Kind::main && kind != MapPlace::Kind::boss) return {};
+    const define::Card* chosen = nullptr;
+    for (const define::Wave& wave : define::Waves::parse(stage.enemySetting)) {
+        const define::Card* const monster = app.GameData->cards.find(wave.monster_id);
+        if (monster && (!chosen || (isBoss(*monster) && !isBoss(*chosen)))) chosen = monster;
+    }
+    return chosen ? roundIconOf(*chosen) : "";
+}
+
 void UIStageSelect::drawSections(PlayerChapterInfo& chapter)
 {
     const std::vector<int> ids = chapter.getSectionIds();
@@ -237,6 +256,7 @@ void UIStageSelect::drawSections(PlayerChapterInfo& chapter)
         MapPlace place{.name = stage.section_name, .kind = kindOf(stage, id == ids.back())};
         place.open = stage.can_play == 1;
         if (chapter.type != HEAVEN) place.star = stage.star;
+        place.face = faceOf(stage, place.kind);
         places.push_back(std::move(place));
     }
     draw(chapter, places, [this, &chapter, ids](int index, Button& button, Press press) {

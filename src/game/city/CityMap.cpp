@@ -5,9 +5,10 @@
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
 #include "game/city/NPC.hpp"
+#include "game/player/Follower.hpp"
 #include "game/player/GameData.hpp"
-#include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/player/PlayerPetInfo.hpp"
 #include "game/role/HeroSprite.hpp"
 #include "game/role/NameLabel.hpp"
 #include "game/role/PetSprite.hpp"
@@ -17,7 +18,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 
 using namespace engine;
 
@@ -98,12 +98,14 @@ std::vector<Vec2> CityMap::people() const
 
 void CityMap::updateMainPet()
 {
+    const PlayerPetInfo* const chosen = followingPet();
+    const define::Pet* const pet = chosen ? chosen->define : nullptr;
+    if (pet == petKind_) return;
+    petKind_ = pet;
     if (pet_) pet_->remove();
     pet_.reset();
-    const int chosen = std::atoi(loop().settings.text("followPetID", "").c_str());
-    const PlayerPetInfo* const pet = app.GameSession->getPetInfo().getPet(chosen);
-    if (!pet || !pet->define) return;
-    pet_ = make<PetSprite>(*pet->define, *getHero());
+    if (!pet) return;
+    pet_ = make<PetSprite>(*pet, *getHero());
     add(pet_);
 }
 

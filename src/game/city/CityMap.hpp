@@ -6,6 +6,9 @@
 #include <memory>
 #include <vector>
 
+namespace define {
+struct Pet;
+}
 namespace engine {
 class Armature;
 }
@@ -55,6 +58,7 @@ private:
     std::vector<NPC*> npc_;
     NPC* focus_ = nullptr;
     PlayerNPCManager* others_ = nullptr;
+    const define::Pet* petKind_ = nullptr; // that follows the hero
     std::shared_ptr<engine::Node> pet_;
     std::vector<engine::Node*> effects_;
     double time_ = 0;

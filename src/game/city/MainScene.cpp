@@ -113,6 +113,7 @@ void MainScene::show()
     Screen::show();
     updateNowGuideByLayer(*this);
     _header->updateHeroData();
+    _scene_layer.updateMainPet();
     const bool hadPresent = _gifts->lb_type == CityGifts::newcomer;
     _gifts->updateLBType();
     _doors->updateMail();

@@ -98,8 +98,9 @@ void UIBattleGuide::setDesUi()
     constexpr Vec2 ifNowhere{300, 450};
     auto& hint = _marks.add(make<GuideHint>(), 2);
     hint.showSpeaker(speakerOf(_step->id));
-    hint.say(_step->des, _step->isAddBtn);
-    hint.setPosition(GuideTarget{_step->pos.value_or(ifNowhere), _step->size}.hintPlace());
+    const GuideTarget target{_step->pos.value_or(ifNowhere), _step->size};
+    hint.setPosition(target.hintPlace());
+    hint.say(_step->des, _step->isAddBtn, target.middle);
 }
 
 // --- What touches do

@@ -61,7 +61,7 @@ void UIGuide::setDesUi()
         place.y = std::max(target.y - (above ? 200 : 300), 0.f);
     auto& hint = add(make<GuideHint>(), 2);
     hint.setPosition(step_.des_pos.value_or(place));
-    hint.say(step_.des, step_.isAddBtn);
+    hint.say(step_.des, step_.isAddBtn, step_.pos.middle());
 }
 
 // --- Touches

@@ -97,5 +97,5 @@ void UINewHandGuide::update(const TutorialStep* step)
     if (step->des.empty()) return;
     auto& hint = marks_.add(make<GuideHint>(), 2);
     hint.setPosition(step->des_pos.value_or(target.hintPlace()));
-    hint.say(step->des, step->isAddBtn);
+    hint.say(step->des, step->isAddBtn, target.middle);
 }

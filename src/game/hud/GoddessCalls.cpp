@@ -10,9 +10,9 @@
 using namespace engine;
 
 static constexpr int bubbleTag = 1001;
-static constexpr int bubbleOrder = 20;
-static constexpr double shown = 3;   // seconds
-static constexpr double silence = 5; // before she says something else
+static constexpr int bubbleOrder = 1 << 21; // over the life bars
+static constexpr double shown = 3;          // seconds
+static constexpr double silence = 5;        // before she says something else
 static constexpr double betweenVoices = 20;
 static constexpr int mostVoices = 3;
 
@@ -35,8 +35,11 @@ std::string GoddessCalls::getGoddessDialog() const
 
 void GoddessCalls::onNearEntry()
 {
-    static constexpr Bubble beside{"qb_goddess_bg1.png", {70, 130}, {0, 0}, {20, 20, 215, 80}, 22};
-    if (_goddess) say(*_goddess, beside, getGoddessDialog());
+    static constexpr Bubble beside{"qb_goddess_bg1.png", {40, 196}, {0, 0}, {20, 20, 215, 80}, 22};
+    if (!_goddess) return;
+    Bubble bubble = beside;
+    bubble.at = bubble.at + _goddess->position();
+    say(_fight.field(), bubble, getGoddessDialog());
 }
 
 void GoddessCalls::onWave()

@@ -11,7 +11,7 @@
 #include <algorithm>
 
 static constexpr std::size_t columns = 3;
-static constexpr float rowHeight = 32;
+static constexpr float rowHeight = 56;
 static constexpr Color chosenColor{251, 253, 73, 255};
 
 static std::string labelName(std::size_t number)

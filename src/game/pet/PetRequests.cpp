@@ -66,6 +66,8 @@ void PublicApi::summonPet(const std::map<int, int>& materials,
         }
     };
     const auto change = [materials](const pb::PetSummonResponse& reply) {
+        // Nobody is left to hear it, and the server has taken nothing.
+        if (reply.response().error() == allPetsHere) return;
         for (const auto& [item, num] : materials) spendItem(item, num);
         // It may have heard the call and stayed away.
         const pb::PetPB& pet = reply.pet_info();
@@ -89,9 +91,8 @@ void PublicApi::upgradePetSkill(int pet_id, const SkillData& skill, Then<bool> t
         request.set_level(skill.level);
         request.set_spend_coin(skill.upgrade_coin);
     };
-    const int price = skill.upgrade_coin;
-    const auto change = [=](const pb::PetSkillUpgradeResponse& reply) {
-        app.GameSession->getPlayerInfo().delPlayerCoin(price);
+    const auto change = [pet_id](const pb::PetSkillUpgradeResponse& reply) {
+        app.GameSession->getPlayerInfo().delPlayerCoin(reply.spend_coin());
         PlayerPetInfo* const trained = pets().getPet(pet_id);
         if (!trained) return;
         if (reply.index() == pb::SkillPB::ACTIVE_1)

@@ -2,7 +2,6 @@
 
 #include "engine/Loop.hpp"
 #include "game/role/EffectMark.hpp"
-#include "game/role/LifeBar.hpp"
 #include "game/role/RisingNumber.hpp"
 #include "game/role/StateAttack.hpp"
 #include "game/role/TapTarget.hpp"
@@ -32,8 +31,7 @@ RoleSprite::RoleSprite(GameLayer& layer, RoleData data, Consts::RoleType::Value 
       _data(std::move(data)),
       _side(side),
       _ai(ai),
-      _armature(add(makeArmature(_data))),
-      _bar(add(make<LifeBar>(side != Consts::RoleType::Monster), 1))
+      _armature(add(makeArmature(_data)))
 {
     resize(_data.myScale);
     _armature.onFrame([this](const FrameEvent& event) {
@@ -57,7 +55,6 @@ RoleSprite::~RoleSprite() = default;
 void RoleSprite::init()
 {
     setCurrentHP(getBaseHP());
-    _bar.setVisible(_layer.isFight() && !isBuilding()); // theirs are counted elsewhere
     show("idle");
     handleEvent(Events::Init());
     _brain = createBrain(*this);
@@ -69,7 +66,7 @@ void RoleSprite::resize(float scale)
     _data.myScale = scale;
     _armature.setScale(looksLeft() ? scale : -scale, scale);
     if (const Bone* const head = _armature.findBone("blood"))
-        _bar.setPosition(_armature.transform()(head->position()));
+        _head = _armature.transform()(head->position());
 }
 
 void RoleSprite::revive()
@@ -416,5 +413,4 @@ void RoleSprite::setGone()
 void RoleSprite::setCurrentHP(int points)
 {
     _hp = std::clamp(points, 0, getBaseHP());
-    _bar.setPercent(100.f * static_cast<float>(_hp) / static_cast<float>(std::max(getBaseHP(), 1)));
 }

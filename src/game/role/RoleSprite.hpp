@@ -18,7 +18,6 @@
 #include <optional>
 #include <vector>
 
-class LifeBar;
 
 // A figure that walks, fights and dies. What it does is a stack of states, which only events
 // change; its brain looks at the field now and then and raises events as a player would.
@@ -41,6 +40,7 @@ public:
     bool isBuilding() const; // a headquarters, which stands and never thinks
     GameLayer& getGameLayer() const { return _layer; }
     engine::Armature& armature() const { return _armature; }
+    engine::Vec2 head() const { return _head; } // the place over it, in this node's space
 
     // --- What it does
     StackFSM& getFSM() { return _fsm; }
@@ -153,7 +153,7 @@ private:
     const Consts::RoleType::Value _side;
     const Consts::AIType::Value _ai;
     engine::Armature& _armature;
-    LifeBar& _bar;
+    engine::Vec2 _head;
 
     StackFSM _fsm{*this};
     std::unique_ptr<Brain> _brain;

@@ -50,6 +50,7 @@ void UIRichText::setStringText(std::string_view text)
 {
     removeAllChildren();
     pen_ = {0, size().height};
+    widest_ = 0;
     while (!text.empty()) {
         if (text.starts_with(lineBreak)) {
             breakLine();
@@ -101,6 +102,7 @@ void UIRichText::addText(std::string_view text, Color color)
     auto& label = add(make<Label>(std::string(text), style));
     label.setAnchor({0, 1});
     label.setPosition(0, pen_.y);
+    widest_ = std::max(widest_, label.end().y > 0 ? size().width : label.end().x);
     pen_ = {label.end().x, pen_.y - label.end().y};
 }
 
@@ -115,4 +117,5 @@ void UIRichText::addImage(std::string_view key)
     image->setPosition(pen_.x, pen_.y - lineHeight_ / 2);
     add(image);
     pen_.x += width;
+    widest_ = std::max(widest_, pen_.x);
 }

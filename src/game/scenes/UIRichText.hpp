@@ -21,6 +21,7 @@ public:
 
     // What the text takes, which may be more than the box: it keeps its size.
     float textHeight() const;
+    float textWidth() const { return widest_; }
     // The upper right corner of its last letter.
     engine::Vec2 end() const { return pen_; }
 
@@ -33,5 +34,6 @@ private:
     const int fontSize_;
     const float verticalSpace_;
     const float lineHeight_;
+    float widest_ = 0;
     engine::Vec2 pen_; // where the upper left corner of the next part stands
 };

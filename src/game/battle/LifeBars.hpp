@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/Node.hpp"
+
+#include <vector>
+
+class RoleSprite;
+
+// The bars over the heads of those who fight, in one layer, so that nobody's face is behind
+// another's bar. Enemies have one once they are hurt.
+class LifeBars : public engine::Node
+{
+public:
+    explicit LifeBars(const std::vector<RoleSprite*>& roles) : roles_(roles) {}
+
+protected:
+    void draw(engine::Painter& painter) override;
+
+private:
+    const std::vector<RoleSprite*>& roles_;
+};
