@@ -3,6 +3,8 @@
 #include "game/App.hpp"
 #include "game/boot/Start.hpp"
 #include "game/boot/StartScene.hpp"
+#include "game/player/GameData.hpp"
+#include "game/tools/WriteWorkbooks.hpp"
 #include "mox/HttpSender.hpp"
 #include "mox/Mox.hpp"
 #include "rehearsal/Monkeys.hpp"
@@ -29,6 +31,7 @@ struct Options
     std::optional<std::filesystem::path> pictures;
     std::optional<std::vector<std::string>> monkey;
     std::vector<std::string> screens;
+    std::optional<std::filesystem::path> workbooks;
 };
 
 constexpr const char* usage =
@@ -37,7 +40,9 @@ constexpr const char* usage =
     "  --once      starts without a window, gets as far as the log-in, and ends\n"
     "  --pictures  saves a picture of each screen, or of those that are named\n"
     "  --monkey    plays at random without a window until something is wrong, or so many STEPS.\n"
-    "              FirstStart in place of a SCREEN is a new player, Fight any kind of fight\n";
+    "              FirstStart in place of a SCREEN is a new player, Fight any kind of fight\n"
+    "client --workbooks FOLDER\n"
+    "  writes the designers' workbooks from the game's definitions, but never over one\n";
 
 std::filesystem::path homeFolder()
 {
@@ -66,6 +71,8 @@ std::optional<Options> parse(const std::vector<std::string>& arguments)
             options.server = arguments[++i];
         else if (name == "--pictures" && hasValue)
             options.pictures = arguments[++i];
+        else if (name == "--workbooks" && hasValue)
+            options.workbooks = arguments[++i];
         else if (name == "--monkey")
             options.monkey.emplace();
         else
@@ -105,6 +112,13 @@ bool letMonkeysPlay(std::vector<std::string> arguments)
                         number(arguments[1], 0), arguments[2]);
 }
 
+bool makeWorkbooks(const std::filesystem::path& folder)
+{
+    Loop loop(std::make_unique<SystemClock>());
+    loop.files.searchGame();
+    return writeWorkbooks(GameData(), folder);
+}
+
 int play(const Options& options)
 {
     if (options.once) setenv("SDL_AUDIODRIVER", "dummy", 0); // nobody listens
@@ -141,6 +155,7 @@ try {
     }
     if (options->monkey) return letMonkeysPlay(*options->monkey) ? 0 : 1;
     if (options->pictures) return savePictures(*options->pictures, options->screens) == 0 ? 0 : 1;
+    if (options->workbooks) return makeWorkbooks(*options->workbooks) ? 0 : 1;
     return play(*options);
 } catch (const std::exception&) {
     reportFailure();
