@@ -21,6 +21,7 @@ const std::vector<ScreenPath>& screenPaths()
                  bulletinScreens,  heroScreens,   bagScreens,      shopScreens,    lotteryScreens,
                  guideScreens,     pieceScreens,  campaignScreens, arenaScreens,   effectScreens,
                  worldBossScreens, campScreens,   activityScreens, mailScreens,    petScreens,
+                 goddessScreens,
              })
             std::ranges::move(screens(), std::back_inserter(all));
         return all;

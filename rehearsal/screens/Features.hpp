@@ -17,6 +17,7 @@ std::vector<ScreenPath> overlayScreens();
 std::vector<ScreenPath> bulletinScreens();
 std::vector<ScreenPath> heroScreens();
 std::vector<ScreenPath> bagScreens();
+std::vector<ScreenPath> goddessScreens();
 std::vector<ScreenPath> shopScreens();
 std::vector<ScreenPath> lotteryScreens();
 std::vector<ScreenPath> activityScreens();

@@ -14,6 +14,10 @@
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
 #include "game/city/UIPlayerMessage.hpp"
+#include "game/goddess/GoddessRequests.hpp"
+#include "game/goddess/UIGoddess.hpp"
+#include "game/goddess/UIGoddessPalace.hpp"
+#include "game/goddess/UIGoddessRunes.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/heroes/UISkill.hpp"
 #include "game/heroes/UISlaveMsg.hpp"
@@ -71,6 +75,21 @@ std::map<Door, Way>& ways()
         {doors::worldBoss, [](Screen& opener, const Errand&) { openWorldBoss(opener); }},
 
         // Goddesses and pets
+        {doors::goddesses,
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIGoddess>(), PublicApi::getGoddessList,
+                      &UIGoddess::updateViewData);
+         }},
+        {doors::palace,
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIGoddessPalace>(), PublicApi::getGoddessList,
+                      &UIGoddessPalace::updateGoddesses);
+         }},
+        {doors::runes,
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIGoddessRunes>(), PublicApi::getRuneList,
+                      &UIGoddessRunes::updateRunes);
+         }},
         {doors::pets, [](Screen& opener, const Errand&) { openPets(opener); }},
         {doors::pet,
          [](Screen& opener, const Errand& errand) { openPetPages(opener, errand.target); }},
