@@ -15,6 +15,7 @@ const std::vector<ScreenPath>& screenPaths()
     static const auto paths = [] {
         std::vector<ScreenPath> all;
         for (const auto& screens : {
+                 towerScreens,
                  toolScreens,      bootScreens,   loginScreens,    loadingScreens, cityScreens,
                  questScreens,     battleScreens, hudScreens,      fightScreens,   overlayScreens,
                  bulletinScreens,  heroScreens,   bagScreens,      shopScreens,    lotteryScreens,

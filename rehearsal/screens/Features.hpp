@@ -25,6 +25,7 @@ std::vector<ScreenPath> mailScreens();
 std::vector<ScreenPath> guideScreens();
 std::vector<ScreenPath> pieceScreens();
 std::vector<ScreenPath> campaignScreens();
+std::vector<ScreenPath> towerScreens();
 std::vector<ScreenPath> arenaScreens();
 std::vector<ScreenPath> effectScreens();
 std::vector<ScreenPath> worldBossScreens();

@@ -36,6 +36,7 @@
 #include "game/shop/UIShopMenu.hpp"
 #include "game/shop/UIShopRachargeDiamond.hpp"
 #include "game/shop/UIVip.hpp"
+#include "game/tower/HeavenRushTowerMain.hpp"
 #include "game/worldboss/WorldBoss.hpp"
 
 static void tellTutorial()
@@ -68,9 +69,10 @@ std::map<Door, Way>& ways()
         {doors::endlessNight, [](Screen& opener, const Errand&) { openMoonPlace(opener); }},
 
         // Arena, world boss, camp, tower
-        {doors::worldBoss, [](Screen& opener, const Errand&) { openWorldBoss(opener); }},
-        {doors::arena, openArena},
+        {doors::tower, [](Screen& opener, const Errand&) { openRushTower(opener); }},
         {doors::camp, openCamp},
+        {doors::arena, openArena},
+        {doors::worldBoss, [](Screen& opener, const Errand&) { openWorldBoss(opener); }},
 
         // Goddesses and pets
         {doors::goddesses,
