@@ -1,4 +1,5 @@
 #include "engine/Files.hpp"
+#include "game/Ways.hpp"
 
 #include <gmock/gmock.h>
 
@@ -42,4 +43,12 @@ TEST(Rooms, KnowOnlyThoseBelowThem)
                 wrong.push_back(file.string() + " knows " + found[1].str());
     }
     EXPECT_THAT(wrong, IsEmpty());
+}
+
+TEST(Doors, LeadSomewhere)
+{
+    std::vector<std::string_view> closed;
+    for (const Door door : doors::all)
+        if (!ways().contains(door)) closed.push_back(door.screen);
+    EXPECT_THAT(closed, IsEmpty());
 }

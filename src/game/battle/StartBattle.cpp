@@ -59,11 +59,8 @@ static void checkSkills(const Stage& stage)
 
 static void enter(const std::shared_ptr<Stage>& stage)
 {
-    const auto hud = huds().find(stage->hud());
     std::shared_ptr<BattleScene> scene;
-    guard([&] {
-        scene = make<BattleScene>(stage, hud == huds().end() ? make<BattleHud>() : hud->second());
-    });
+    guard([&] { scene = make<BattleScene>(stage, huds().at(stage->hud())()); });
     if (!scene) return stage->leadOut(); // nobody can stay where it was loaded
     loop().scenes.replace(scene);
     scene->start();
@@ -83,6 +80,8 @@ void startBattle(const std::function<std::unique_ptr<Stage>()>& makeStage, Then<
     std::shared_ptr<Stage> stage;
     guard([&] {
         std::shared_ptr<Stage> made = makeStage();
+        if (!huds().contains(made->hud()))
+            throw Error(fmt::format("nobody has the HUD {}", made->hud()));
         checkGround(*made);
         checkSkills(*made);
         stage = std::move(made);
