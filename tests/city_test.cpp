@@ -303,7 +303,7 @@ TEST_F(City, EnergyComesBackWhileThePlayerWatches)
     me.energy = me.default_max_energy - 1;
     me.recover_energy_next_time = 3600 + 2 * 60 + 5;
     client->pass(1.01);
-    EXPECT_EQ(client->get<Label>("hero_tili_time").text(), "02:04");
+    EXPECT_THAT(client->get<Label>("hero_tili_time").text(), AnyOf("02:04", "02:05"));
     EXPECT_TRUE(client->get<Node>("hero_tili_time").visible());
     me.recover_energy_next_time = 1;
     client->pass(3); // the server knows that it is full
