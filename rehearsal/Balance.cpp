@@ -143,6 +143,13 @@ void addGoddesses(Balance& here, Balance& there, const PlayerInfo& device,
     for (const auto& [sid, rune] : device.getRuneList()) addRune(here, "rune", rune);
     here["rune energy"] = device.getRuneEnergy();
     there["rune energy"] = player.rune_energy();
+    constexpr int highestRune = 5;
+    for (int star = 1; star <= highestRune; ++star) {
+        const std::string pieces = fmt::format("rune pieces, {} stars", star);
+        const auto held = player.rune_pieces().find(star);
+        here[pieces] = device.runePieceNum(star);
+        there[pieces] = held == player.rune_pieces().end() ? 0 : held->second;
+    }
     for (const pb::GoddessInfo& told : player.goddesses()) {
         GoddessInfo goddess;
         goddess.update(told);

@@ -10,6 +10,8 @@
 #include "game/battle/StartBattle.hpp"
 #include "game/camp/CampRequests.hpp"
 #include "game/common/Random.hpp"
+#include "game/tower/HeavenRushTower.hpp"
+#include "game/tower/TowerRequests.hpp"
 #include "game/worldboss/WorldBoss.hpp"
 #include "game/worldboss/WorldBossRequests.hpp"
 
@@ -50,6 +52,15 @@ void meetOpponent(Client& client)
     client.pass(0.5);
     const arenaPlayer& lobby = app.GameSession->getArenaPlayers();
     app.PvpManager->startFight(lobby.players.front(), lobby.currentPlayer);
+}
+
+void meetOnTower(Client& client, std::size_t opponent)
+{
+    PublicApi::getTowerRankList({});
+    PublicApi::matchTower(0, {});
+    client.pass(0.5);
+    const HeavenRushTower& ladder = towerRecords();
+    app.PvpManager->startTowerFight(ladder.player_info, ladder.defenders_info.data.at(opponent));
 }
 
 void meetCamp(Client& client, bool defends)

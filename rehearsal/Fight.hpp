@@ -29,6 +29,8 @@ private:
 
 // Challenges the first whom the arena offers.
 void meetOpponent(Client& client);
+// Challenges one of the three whom the tower offers; the last is the strongest.
+void meetOnTower(Client& client, std::size_t opponent = 0);
 // Joins the battle of the camps, to attack or to defend.
 void meetCamp(Client& client, bool defends = false);
 // Waits in the city until the world's boss comes the next time.

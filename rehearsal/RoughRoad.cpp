@@ -62,9 +62,11 @@ LocalSender::Reply RoughRoad::carry(const std::string& path, const std::string& 
         else
             lostAnswers_ = true;
     }
-    // What came with a payment is not on the device before its records are.
-    if (error && (path == api::PlayerInfo.path || path == api::PlayerBagInfo.path))
-        lostAnswers_ = true;
+    // What came with a payment is not on the device before its records are, nor a rune that a
+    // goddess has just brought.
+    const bool records = path == api::PlayerInfo.path || path == api::PlayerBagInfo.path ||
+                         path == api::RuneList.path;
+    if (records && (error || fate.status != 200)) lostAnswers_ = true;
     lastArrival_ = std::max(lastArrival_, engine::loop().clock().now() + reply.delay);
     tell_(fmt::format("{} {}{}{}", path, fate.text, error ? fmt::format(" ({})", error) : "",
                       rough ? fmt::format(" after {:.1f} s", reply.delay) : ""));

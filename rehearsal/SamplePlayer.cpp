@@ -1,5 +1,6 @@
 #include "rehearsal/SamplePlayer.hpp"
 
+#include "server/goddess.hpp"
 #include "server/heroes.hpp"
 #include "server/login.hpp"
 #include "server/mail.hpp"
@@ -63,6 +64,24 @@ SamplePlayer& SamplePlayer::withPet(int pet_id, int star)
 {
     return then([=](Server& server, Player& player) {
         server::addPet(server.rules, player, pet_id, star, server.now());
+    });
+}
+
+SamplePlayer& SamplePlayer::withGoddess(int type, int level, int love)
+{
+    return then([=](Server&, Player& player) {
+        auto& goddess = server::goddessOf(player, type);
+        goddess.set_states(pb::GoddessInfo::Unlock);
+        goddess.set_form(1);
+        goddess.set_level(level);
+        goddess.set_love(love);
+    });
+}
+
+SamplePlayer& SamplePlayer::withRune(int rune_id, int star, int level)
+{
+    return then([=](Server& server, Player& player) {
+        Belongings(server.rules, player).addRune(rune_id, star).set_level(level);
     });
 }
 

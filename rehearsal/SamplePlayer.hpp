@@ -23,6 +23,9 @@ public:
     // 0 has yet to be learnt.
     SamplePlayer& withSkill(int slot, int level, int card_type = 0);
     SamplePlayer& withPet(int pet_id, int star = 1);
+    // She was called, and woken up to this level without a rune or a toy.
+    SamplePlayer& withGoddess(int type, int level = 1, int love = 0);
+    SamplePlayer& withRune(int rune_id, int star = 1, int level = 0);
     SamplePlayer& withCoins(int coins);
     SamplePlayer& withDiamonds(int diamonds);
     SamplePlayer& withEnergy(int energy);

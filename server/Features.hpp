@@ -23,5 +23,6 @@ void answerWorldBoss(Server& server);
 void answerCamp(Server& server);
 void answerRecharge(Server& server);
 void answerMoon(Server& server);
+void answerTower(Server& server);
 
 } // namespace server

@@ -76,6 +76,7 @@ Server::Server(Settings settings)
     answerCamp(*this);
     answerRecharge(*this);
     answerMoon(*this);
+    answerTower(*this);
 }
 
 Answer Server::handle(const std::string& path, const std::string& body)

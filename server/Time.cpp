@@ -93,6 +93,8 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
         player.mutable_moon()->clear_waves();
         player.mutable_moon()->clear_rewarded();
         player.mutable_camp()->clear_today();
+        player.mutable_tower()->clear_fights();
+        player.mutable_tower()->clear_refills();
         startDay(rules, player, before, today);
         sendMonthCard(player, now);
     }

@@ -1,3 +1,5 @@
+#include "server/goddess.hpp"
+
 #include "rules/Api.hpp"
 #include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
@@ -19,6 +21,22 @@ constexpr std::array slotOpens{1, 4, 7, 10, 13, 15}; // for a rune, by the godde
 constexpr int highestRune = 5;                       // in stars, and in levels
 constexpr int mostLove = 100;
 
+} // namespace
+
+pb::GoddessInfo& goddessOf(Player& player, int type)
+{
+    require(type >= 1 && type <= goddesses, 9403);
+    auto& all = *player.mutable_goddesses();
+    for (int next = all.size() + 1; next <= goddesses; ++next) {
+        auto& goddess = *all.Add();
+        goddess.set_type(next);
+        goddess.set_level(1);
+    }
+    return *player.mutable_goddesses(type - 1);
+}
+
+namespace {
+
 const define::Goddess& rowOf(const Definitions& rules, int level, int type)
 {
     return rules.goddesses.get(define::Goddess::key(level, type));
@@ -34,19 +52,6 @@ void takeToys(Belongings belongings, const define::Amounts& toys)
 {
     require(holds(belongings, toys), 9401);
     for (const auto& toy : toys) belongings.take(toy.id, toy.num);
-}
-
-// One of the nine. She exists for the player before she has come, too.
-pb::GoddessInfo& goddessOf(Player& player, int type)
-{
-    require(type >= 1 && type <= goddesses, 9403);
-    auto& all = *player.mutable_goddesses();
-    for (int next = all.size() + 1; next <= goddesses; ++next) {
-        auto& goddess = *all.Add();
-        goddess.set_type(next);
-        goddess.set_level(1);
-    }
-    return *player.mutable_goddesses(type - 1);
 }
 
 pb::GoddessInfo& summonedGoddess(Player& player, int type)
@@ -103,13 +108,11 @@ int runeSlots(int level)
     return static_cast<int>(std::ranges::count_if(slotOpens, [&](int at) { return at <= level; }));
 }
 
-// Whenever a slot opens, she has a rune at hand for it, each finer than the last.
+// She brings a rune with every level, each time another. The more slots she has, the finer it is.
 void bringRune(const Definitions& rules, Player& player, Name name)
 {
-    if (std::ranges::count(slotOpens, name.level) == 0) return;
-    const int slot = runeSlots(name.level);
-    const int rune = (6 * name.type + slot) % static_cast<int>(rules.runes.size()) + 1;
-    Belongings(rules, player).addRune(rune, std::min(slot, highestRune));
+    const int rune = (5 * name.type + name.level) % static_cast<int>(rules.runes.size()) + 1;
+    Belongings(rules, player).addRune(rune, std::min(runeSlots(name.level), highestRune));
 }
 
 // The same request calls a goddess and, once she is there, raises her level.

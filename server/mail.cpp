@@ -5,6 +5,7 @@
 #include "server/Features.hpp"
 #include "server/Server.hpp"
 #include "server/camp.hpp"
+#include "server/tower.hpp"
 #include "server/worldboss.hpp"
 
 #include <algorithm>
@@ -169,6 +170,10 @@ void answerMail(Server& server)
                   case pb::RewardRequest::REWARD_TYPE_HEAVEN_GATE:
                       Belongings(server.rules, player)
                           .give(takeCampReward(server, player), reply.mutable_reward_list());
+                      break;
+                  case pb::RewardRequest::REWARD_TYPE_HEAVEN_RUSH_TOWER:
+                      Belongings(server.rules, player)
+                          .give(takeTowerReward(server, player), reply.mutable_reward_list());
                       break;
                   default: refuse(9600);
                   }

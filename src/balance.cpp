@@ -8,6 +8,7 @@
 #include "rehearsal/Driver.hpp"
 #include "rehearsal/Duel.hpp"
 #include "rehearsal/HeroTable.hpp"
+#include "rules/Tower.hpp"
 #include "server/arena.hpp"
 #include "server/fights.hpp"
 
@@ -29,6 +30,7 @@
 //     balance night            the endless night
 //     balance boss             the hunt for the world's boss
 //     balance camp             the battle of the camps
+//     balance tower            the three opponents that the tower offers
 //     balance arena            players of some levels against those of the house on the ladder
 //     balance heroes [1500]    who stands in the best of so many line-ups of his occupation
 
@@ -222,6 +224,29 @@ std::string playCamp(int level, bool defends)
     return fmt::format("camp, level {}, {}{}", level, defends ? "defence" : "attack", battles);
 }
 
+// How somebody does against the three whom the tower offers him.
+std::string playTower(int level)
+{
+    const Silence silence;
+    std::string duels;
+    for (std::size_t opponent = 0; opponent < tower::opponents; ++opponent) {
+        duels += "\n    ";
+        for (std::uint32_t seed = 1; seed <= fights; ++seed) {
+            Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+            meetOnTower(client, opponent);
+            Fight fight(client, seed);
+            const Outcome outcome = Driver(fight).play();
+            const Stage& stage = fight.scene().getStage();
+            const char* const how = outcome.won                  ? "won"
+                                    : stage.heroEntry().fallen() ? "lost"
+                                                                 : "drawn";
+            duels += fmt::format("{:>6} {:3.0f} s {:3}:{:3}", how, stage.playTime(),
+                                 stage.heroEntry().hp(), stage.monsterEntry().hp());
+        }
+    }
+    return fmt::format("tower, level {}{}", level, duels);
+}
+
 // What there is to play, each as a line of the table.
 std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> names)
 {
@@ -245,6 +270,8 @@ std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> 
         else if (name == "arena")
             for (const int level : {15, 20, 30, 40, 50})
                 lines.push_back([level] { return playArena(level); });
+        else if (name == "tower")
+            for (const int level : {25, 35, 45}) lines.push_back([=] { return playTower(level); });
         else if (name == "camp")
             for (const int level : {25, 35, 45})
                 for (const bool defends : {false, true})

@@ -315,6 +315,23 @@ TEST_F(ActivityPanel, APackInALadderIsOpenedAtOnce)
     expectWhatTheServerHolds(client);
 }
 
+TEST_F(ActivityPanel, TheSmallPackIsSoldOnceAndItsTabGoes)
+{
+    auto& panel = client.open<UIFtue>({.page = "yy"});
+    press(panel.get("Panel_yy").get("Button_receive"));
+    EXPECT_EQ(client.toast(), "尚未开启充值");
+    app.canRecharge = true;
+    client.device().store.receipt = "paid";
+    press(panel.get("Panel_yy").get("Button_receive"));
+    press(panel.get("buy"));
+    client.passUntil([this] { return !client.shown<UIFtue>(); });
+    expectWhatTheServerHolds(client);
+    app.canRecharge = false;
+    auto& again = client.open<UIFtue>({.page = "yy"});
+    EXPECT_TRUE(again.get("Panel_dl").shown());
+    EXPECT_EQ(again.get<ListView>("Panel_3").count(), 6);
+}
+
 TEST_F(ActivityPanel, ACodeIsTypedInWronglyRightlyAndTwice)
 {
     auto& panel = client.open<UIFtue>({.page = "tj"});

@@ -1,3 +1,4 @@
+#include "WithHud.hpp"
 #include "game/App.hpp"
 #include "game/battle/Report.hpp"
 #include "game/battle/StartBattle.hpp"
@@ -88,7 +89,10 @@ pb::HeavenRushTowerEndFightRequest storm(int level, int opponents, int seconds)
     return heard;
 }
 
-TEST(Tower, WhoseHeadquartersFallsHasLost)
+// Nobody has to look on until a result is confirmed.
+using Tower = WithHud<BattleHud>;
+
+TEST_F(Tower, WhoseHeadquartersFallsHasLost)
 {
     using Report = pb::HeavenRushTowerEndFightRequest;
     EXPECT_EQ(storm(40, 1, 240).battle_result(), Report::BATTLE_RESULT_TYPE_WIN);

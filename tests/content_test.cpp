@@ -116,7 +116,9 @@ TEST(Content, EveryPictureOfALookExists)
         for (const auto& [name, look] : looks.items())
             for (const char* part : {"body", "weapon", "shot", "badge"}) {
                 if (!look.contains(part)) continue;
-                EXPECT_TRUE(exists(pictures / (text(look[part]) + ".webp"))) << kind << " " << name;
+                const std::string picture = text(look[part]); // colours may follow
+                EXPECT_TRUE(exists(pictures / (picture.substr(0, picture.find(' ')) + ".webp")))
+                    << kind << " " << name;
             }
 }
 

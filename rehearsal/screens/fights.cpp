@@ -48,5 +48,7 @@ std::vector<ScreenPath> fightScreens()
             "FightCamp", [](Client& client) { meetCamp(client); }, 20),
         fight(
             "FightCampDefence", [](Client& client) { meetCamp(client, true); }, 20),
+        fight(
+            "FightTower", [](Client& client) { meetOnTower(client); }, 20),
     };
 }

@@ -60,8 +60,9 @@ std::vector<App::Step> App::build()
              Proto->onPlayerInfo = [this](const pb::PlayerInfo& player) {
                  GameSession->getPlayerInfo().setPlayerInfo(player);
                  // What was under way before this log-in is never answered. Souls that it used up
-                 // would stay: a list of souls says nothing of those that are gone.
+                 // would stay, and runes where they were: a list says nothing of what is gone.
                  GameSession->getStarManager().clearDebriLists();
+                 GameSession->getPlayerInfo().clearGoddesses();
                  GameSession->getStarManager().setCanUpStar(true);
                  GameSession->getSkillManager().setCanSkillUnlock(true);
              };

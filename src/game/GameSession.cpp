@@ -21,6 +21,7 @@
 #include "game/quest/QuestManager.hpp"
 #include "game/shop/diamondRecharge.hpp"
 #include "game/shop/shopMain.hpp"
+#include "game/tower/HeavenRushTower.hpp"
 
 #include <algorithm>
 
@@ -75,6 +76,7 @@ void GameSession::emptyRecords()
     *_arenaBattleStart = {};
     *_scoreItem = {};
     *_shopMain = {};
+    towerRecords() = {};
     *_diamondRecharge = {};
     app.SlaveManager->cardList.clear();
     app.PlayerStageManager->init(chapterData);

@@ -14,6 +14,10 @@
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/city/FastGo.hpp"
 #include "game/city/UIPlayerMessage.hpp"
+#include "game/goddess/GoddessRequests.hpp"
+#include "game/goddess/UIGoddess.hpp"
+#include "game/goddess/UIGoddessPalace.hpp"
+#include "game/goddess/UIGoddessRunes.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/heroes/UISkill.hpp"
 #include "game/heroes/UISlaveMsg.hpp"
@@ -32,6 +36,7 @@
 #include "game/shop/UIShopMenu.hpp"
 #include "game/shop/UIShopRachargeDiamond.hpp"
 #include "game/shop/UIVip.hpp"
+#include "game/tower/HeavenRushTowerMain.hpp"
 #include "game/worldboss/WorldBoss.hpp"
 
 static void tellTutorial()
@@ -64,11 +69,27 @@ std::map<Door, Way>& ways()
         {doors::endlessNight, [](Screen& opener, const Errand&) { openMoonPlace(opener); }},
 
         // Arena, world boss, camp, tower
-        {doors::worldBoss, [](Screen& opener, const Errand&) { openWorldBoss(opener); }},
-        {doors::arena, openArena},
+        {doors::tower, [](Screen& opener, const Errand&) { openRushTower(opener); }},
         {doors::camp, openCamp},
+        {doors::arena, openArena},
+        {doors::worldBoss, [](Screen& opener, const Errand&) { openWorldBoss(opener); }},
 
         // Goddesses and pets
+        {doors::goddesses,
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIGoddess>(), PublicApi::getGoddessList,
+                      &UIGoddess::updateViewData);
+         }},
+        {doors::palace,
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIGoddessPalace>(), PublicApi::getGoddessList,
+                      &UIGoddessPalace::updateGoddesses);
+         }},
+        {doors::runes,
+         [](Screen& opener, const Errand&) {
+             openOver(opener, make<UIGoddessRunes>(), PublicApi::getRuneList,
+                      &UIGoddessRunes::updateRunes);
+         }},
         {doors::pets, [](Screen& opener, const Errand&) { openPets(opener); }},
         {doors::pet,
          [](Screen& opener, const Errand& errand) { openPetPages(opener, errand.target); }},

@@ -152,9 +152,10 @@ public:
         addPortrait(folder_ + name_ + "_thumbnail_l.png", 140);
         addPortrait(folder_ + name_ + "_icon.png", 100);
         addMedal(folder_ + name_ + "_icon_yuan.png", 100);
-        addPortrait("hero/small/" + name_ + ".png", 100);
+        addPortrait("hero/small/" + name_ + ".png", look_.contains("sky") ? 200 : 100);
         workshop_.addPicture("hero/half/" + name_ + ".png", body(256));
-        workshop_.addPicture("hero/vertical/" + name_ + ".png", standing());
+        workshop_.addPicture("hero/vertical/" + name_ + ".png",
+                             look_.contains("sky") ? atHome() : standing());
     }
 
     void addPetPictures()
@@ -226,12 +227,13 @@ private:
     {
         json figure = inside(body(1), {size * 0.5, size * 0.53}, size * 0.8);
         if (!build_.cut) figure.erase("torso"); // an animal's face is enough
-        workshop_.addPicture(file,
-                             {{"size", size},
-                              {"layers",
-                               {{{"box", ground("portrait")}},
-                                {{"rays", "#ffffff48"}, {"count", 10}, {"radius", size * 0.46}},
-                                figure}}});
+        json back{{"box", ground("portrait")}};
+        if (look_.contains("sky")) back["fill"] = look_["sky"];
+        workshop_.addPicture(
+            file,
+            {{"size", size},
+             {"layers",
+              {back, {{"rays", "#ffffff48"}, {"count", 10}, {"radius", size * 0.46}}, figure}}});
     }
 
     void addMedal(const std::string& file, int size)
@@ -240,6 +242,7 @@ private:
         picture.erase("tight");
         if (!build_.cut) picture.erase("torso");
         picture.update({{"box", "medal"}, {"size", size}, {"scale", 0.82}});
+        if (look_.contains("sky")) picture["fill"] = look_["sky"];
         workshop_.addPicture(file, picture);
     }
 
@@ -261,6 +264,37 @@ private:
                     inside(body(1), {130, 190}, 220)};
         if (look_.contains("weapon") && !worn_) layers.push_back(inside(weapon(1), {62, 262}, 92));
         return {{"size", {260, 340}}, {"layers", layers}};
+    }
+
+    // Who has a sky of her own is shown below it, among the things she likes. These cards are seen
+    // large.
+    json atHome() const
+    {
+        const auto around = splitEmoji(look_.at("around"));
+        const auto thing = [&](std::size_t which, double x, double y, double size, double turn) {
+            return json{{"icon", around.at(which % around.size())},
+                        {"at", {x, y}},
+                        {"size", size},
+                        {"turn", turn},
+                        {"alpha", 0.9}};
+        };
+        json figure = inside(body(1), {195, 258}, 320);
+        figure["edge"] = {"#ffffffc0", 4};
+        return {{"size", {390, 510}},
+                {"layers",
+                 {{{"box", "card"}, {"fill", look_.at("sky")}, {"radius", 30}},
+                  {{"rays", "#ffffff48"}, {"at", {195, 240}}, {"radius", 190}, {"count", 16}},
+                  {{"glow", "#fffbe0d0"}, {"at", {195, 240}}, {"radius", 180}},
+                  thing(0, 66, 92, 64, -14),
+                  thing(1, 62, 236, 50, 10),
+                  thing(2, 330, 214, 52, 12),
+                  {{"glow", "#00000060"}, {"at", {195, 414}}, {"radius", 150}, {"flat", 0.16}},
+                  figure,
+                  inside(icon("weapon", 1), {318, 76}, 84),
+                  thing(0, 62, 436, 74, -8),
+                  thing(1, 126, 462, 56, 6),
+                  thing(2, 270, 462, 56, -6),
+                  thing(0, 330, 436, 74, 8)}}};
     }
 
     Workshop& workshop_;

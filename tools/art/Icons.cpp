@@ -18,7 +18,8 @@ void addIcons(Workshop& workshop, const json& looks)
         workshop.addPicture("canjuan_unlock/" + name, dimmed(icon), 90);
     });
     each("rune", [&](const std::string& name, const std::string& icon) {
-        icons[name] = {{"box", "rune"}, {"icon", icon}, {"scale", 0.56}};
+        icons[name] = {
+            {"box", "rune"}, {"icon", icon}, {"scale", 0.56}, {"size", 200}}; // seen large
     });
     each("skill", [&](const std::string& name, const std::string& icon) {
         icons[name] = {{"box", "spell"}, {"icon", icon}, {"scale", 0.66}};

@@ -67,18 +67,18 @@ static define::Headquarters headquarters(const char* name, Place place, int heal
     return {"0", name, Battlefield::around(place), 10, health};
 }
 
-// A blow takes one point off the enemy's, however strong it is, and a team lands about four a
-// second.
-static int enemyHeadquartersHealth(int level)
+// A stage may say what the player's own withstands.
+static int ownHeadquartersHealth(int level, const Json& stage)
 {
-    return 40 + level;
+    return stage.value("gate", 15 + level / 10 * 2);
 }
 
-// Players who storm each other's have the same to lose. A stage may say what its own withstands.
-static int ownHeadquartersHealth(int level, const Kind& kind, const Json& stage)
+// A blow takes one point off the enemy's, however strong it is, and a team lands about four a
+// second. Players who storm each other's have the same to lose.
+static int enemyHeadquartersHealth(int level, const Kind& kind, const Json& stage)
 {
     const bool between = kind.winType == attack && stage.value("door", false);
-    return stage.value("gate", between ? enemyHeadquartersHealth(level) : 15 + level / 10 * 2);
+    return between ? ownHeadquartersHealth(level, stage) : 40 + level;
 }
 
 Json lootOf(Content& content, int level, int number, const Json& own, bool great)
@@ -150,10 +150,10 @@ Json stageRow(Content& content, const StagePlan& plan, const Json& stage)
         {"tmx_id", field.id()},
         {"map", field.id()},
         {"goddess_id", kind.winType == defence && great ? stage.value("goddess", plan.goddess) : 0},
-        {"hqInfo",
-         headquarters("大本营", home, ownHeadquartersHealth(plan.level, kind, stage)).text()},
+        {"hqInfo", headquarters("大本营", home, ownHeadquartersHealth(plan.level, stage)).text()},
         {"enemyHqInfo",
-         headquarters("敌营", field.theirs(), enemyHeadquartersHealth(plan.level)).text()},
+         headquarters("敌营", field.theirs(), enemyHeadquartersHealth(plan.level, kind, stage))
+             .text()},
         {"heroBirthPosition", Battlefield::around({home.x + 6 * Battlefield::tile, home.y}).text()},
         {"enemyLine", field.line()},
         {"enemySetting", enemies(content, field, plan, stage).text()},

@@ -11,6 +11,8 @@
 #include "game/activity/Activities.hpp"
 #include "game/activity/ActivityRequests.hpp"
 #include "game/activity/UIFtue.hpp"
+#include "game/player/GameData.hpp"
+#include "game/shop/Purchasing.hpp"
 #include "game/shop/UIShopRechargeConfirmWin.hpp"
 
 #include <fmt/format.h>
@@ -94,7 +96,9 @@ SmallPackPage::SmallPackPage(UIFtue& panel, Widget& page) : ActivityPage(panel, 
 
 void SmallPackPage::buy()
 {
-    openRecharge(panel_);
+    constexpr int smallPack = 1;
+    if (const define::Iap* const pack = app.GameData->getDiamondGoodsDefine().find(smallPack))
+        clickToRecharge(panel_, *pack, {&panel_, [this] { panel_.exit(); }});
 }
 
 // --- What the shop has

@@ -12,6 +12,7 @@
 #include "game/guide/Guides.hpp"
 #include "game/hud/BattleProgressBar.hpp"
 #include "game/hud/StageTitle.hpp"
+#include "game/hud/Towers.hpp"
 #include "game/hud/UIBattleResult.hpp"
 #include "game/hud/UIBonusShowLayer.hpp"
 #include "game/hud/UIDialog.hpp"
@@ -223,32 +224,14 @@ void UIBattle::showTime(double timeLeft)
                               : fmt::format("{:02}:{:02}", seconds / 60, seconds % 60));
 }
 
-static void showTower(Widget& panel, const char* bar, const char* text, int hp, int max)
-{
-    panel.get<ProgressBar>(bar).setPercent(hp, max);
-    panel.get<Label>(text).setText(fmt::format("{}/{}", hp, max));
-}
-
-// Something of it has just been lost.
-static void startle(Widget& tower)
-{
-    if (tower.acting()) return;
-    constexpr Color sore{255, 120, 120};
-    tower.setTint(sore);
-    tower.run(sequence(scaleTo(0.1, 1.3f), scaleTo(0.1, 0.8f), scaleTo(0.1, 1), tintTo(0, white)));
-    tower.run(sequence(moveBy(0.15, {0, 6}), moveBy(0.15, {0, -6})));
-}
-
 void UIBattle::setHeroEntryHp(int hp, int max)
 {
-    showTower(get<Widget>("my_tower"), "My_tower_life", "My_tower_hp", hp, max);
-    if (hp < max) startle(get<Widget>("img_my_tower"));
+    TowerBar{"My_tower_life", "My_tower_hp", "img_my_tower"}.show(*this, hp, max);
 }
 
 void UIBattle::setMonsterEntryHp(int hp, int max)
 {
-    showTower(get<Widget>("enemy_tower"), "Energy_tower_life", "label_energyTower_hp", hp, max);
-    if (hp < max) startle(get<Widget>("img_enemy_tower"));
+    TowerBar{"Energy_tower_life", "label_energyTower_hp", "img_enemy_tower"}.show(*this, hp, max);
 }
 
 void UIBattle::setComboNum(int count, RoleSprite& hero)

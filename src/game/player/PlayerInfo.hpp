@@ -202,6 +202,11 @@ public:
         logFilling("女神");
         for (const auto& goddess : goddesses) goddessList[goddess.type()].update(goddess);
     }
+    void clearGoddesses() // with all runes
+    {
+        goddessList.clear();
+        runeList.clear();
+    }
     const std::map<int, GoddessInfo>& getGoddessList() const { return goddessList; }
     GoddessInfo* getGoddess(int type);
     std::vector<const GoddessInfo*> getGoddessListSort() const;

@@ -7,6 +7,7 @@
 #include "game/battle/StartBattle.hpp"
 #include "game/battle/Troupe.hpp"
 #include "game/common/PublicApi.hpp"
+#include "game/tower/TowerRequests.hpp"
 #include "rules/Api.hpp"
 
 #include <utility>
@@ -85,5 +86,5 @@ void TowerStage::report(const Outcome& outcome)
         scene().pause(true);
         scene().hud().showTowerResult(report, reply);
     };
-    app.Proto->send(api::HeavenRushTowerEndFight, report, {&scene(), show});
+    PublicApi::sendTowerEndFight(report, {&scene(), show});
 }

@@ -1,0 +1,7 @@
+#include "game/tower/HeavenRushTower.hpp"
+
+HeavenRushTower& towerRecords()
+{
+    static HeavenRushTower records;
+    return records;
+}
