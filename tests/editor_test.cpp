@@ -2,8 +2,10 @@
 #include "engine/Label.hpp"
 #include "engine/TableView.hpp"
 #include "game/App.hpp"
+#include "game/common/Random.hpp"
 #include "game/player/GameData.hpp"
 #include "game/tools/CardEditor.hpp"
+#include "game/tools/MapEditor.hpp"
 #include "game/tools/WriteWorkbooks.hpp"
 #include "rehearsal/Client.hpp"
 #include "rules/definitions/Columns.hpp"
@@ -131,4 +133,150 @@ TEST_F(CardEditing, SaysWhatIsMissingAndWhatCantBeSaved)
     EXPECT_THAT(client.toast(), HasSubstr(cardWorkbook(CardKind::hero)));
     EXPECT_EQ(inWorkbook(CardKind::hero, 4, "A"), "改名");
     EXPECT_TRUE(shelf->changed());
+}
+
+namespace {
+
+struct LevelEditing : Editors
+{
+    MapEditor* editor = nullptr;
+
+    void open(bool old = false)
+    {
+        if (old) shelf.emplace(folder / "old");
+        client.loop().scenes.replace(MapEditor::createScene(*shelf, old));
+        client.passUntilScene(old ? "RoleEditor" : "MapEditor");
+        editor = client.shown<MapEditor>();
+        choose(0);
+    }
+    void choose(int index)
+    {
+        auto& list = client.get<TableView>("lst_sections");
+        if (list.count() > index) client.tap(*list.cell(index));
+    }
+    ListView& waves() { return client.get<ListView>("ListView_15"); }
+    std::string title(std::string_view name) { return client.get<Button>(name).title(); }
+    void drag(engine::Vec2 from, engine::Vec2 to)
+    {
+        auto& touches = client.loop().touches;
+        touches.began(0, from);
+        touches.moved(0, to);
+        touches.ended(0, to);
+        client.pass(0.1);
+    }
+    std::string cell(int row, int column)
+    {
+        return textOf(Workbook(shelf->folder() / sectionWorkbook).sheet(1).read(row, column));
+    }
+    // The row of the workbook whose section is listed first.
+    int firstListed()
+    {
+        const std::string entry =
+            static_cast<Button*>(client.get<TableView>("lst_sections").cell(0))->title();
+        const Workbook book(shelf->folder() / sectionWorkbook);
+        int row = firstRow;
+        while (!entry.starts_with(textOf(const_cast<Workbook&>(book).sheet(1).read(row, 1)))) ++row;
+        return row;
+    }
+};
+
+} // namespace
+
+TEST_F(LevelEditing, AWaveIsDrawnSavedAndReadAgain)
+{
+    open();
+    const int row = firstListed();
+    const std::string before = cell(row, 21);
+    const int count = waves().count();
+    client.tap("Button_add");
+    client.pass(0.1);
+    ASSERT_EQ(waves().count(), count + 1);
+    auto& wave = waves().item(count);
+    waves().scrollTo(waves().offsetToShow(wave), 0);
+    client.pass(0.5);
+    wave.get<TextField>("txt_monsterid").setText("13011");
+    wave.get<TextField>("txt_count").setText("4");
+    wave.get<TextField>("txt_delay").setText("2");
+    wave.get<TextField>("txt_interval").setText("1");
+    client.tap(wave.get<Button>("btn_setposition"));
+    drag({600, 300}, {420, 420});
+    EXPECT_THAT(wave.get<Button>("btn_setposition").title(), EndsWith(",180,120"));
+    EXPECT_TRUE(editor->changed());
+
+    client.tap("Button_save");
+    EXPECT_EQ(client.toast(), "已保存");
+    EXPECT_FALSE(editor->changed());
+    const std::string place = wave.get<Button>("btn_setposition").title();
+    EXPECT_EQ(cell(row, 21), before + "&3|2|13011=4|1|" + place + "|1|");
+
+    shelf.emplace(folder);
+    open();
+    EXPECT_EQ(waves().count(), count + 1);
+}
+
+TEST_F(LevelEditing, WhatNobodyTouchesStaysAsItWasRead)
+{
+    Workbook book(folder / sectionWorkbook);
+    const std::string odd = "5|0|13011=1|1|0|7|0&9|1|13011=2|1|0|8|3&2|1|13011=3|1|0|2|3";
+    for (int row = firstRow; row <= book.sheet(1).lastRow(); ++row) {
+        book.sheet(1).write(row, 21, odd);
+        book.sheet(1).write(row, 18, "short");
+    }
+    ASSERT_EQ(book.save(), "");
+    open();
+    const int row = firstListed();
+    EXPECT_EQ(title("Button_self_pos"), "0");
+    EXPECT_FALSE(editor->changed());
+    client.tap("Button_save");
+    EXPECT_EQ(cell(row, 21), odd);
+    EXPECT_EQ(cell(row, 18), "short");
+
+    client.tap(waves().item(1).get("btn_wave"));
+    client.pass(0.1);
+    client.tap("Button_save");
+    EXPECT_EQ(cell(row, 21), "5|0|13011=1|1|0|7|0&2|1|13011=3|1|0|2|3");
+
+    // A tap on the map draws no rectangle where there was none.
+    client.tap("Button_self_pos");
+    client.tap(engine::Vec2{600, 400});
+    EXPECT_EQ(title("Button_self_pos"), "0");
+}
+
+TEST_F(LevelEditing, EachEditorRefusesTheOthersWorkbook)
+{
+    std::filesystem::copy_file(folder / "old" / sectionWorkbook, folder / sectionWorkbook,
+                               std::filesystem::copy_options::overwrite_existing);
+    open();
+    EXPECT_EQ(client.get<TableView>("lst_sections").count(), 0);
+    EXPECT_THAT(client.get<Label>("Label_missing").text(), HasSubstr(sectionWorkbook));
+    open(true);
+    EXPECT_GT(client.get<TableView>("lst_sections").count(), 0);
+}
+
+TEST_F(LevelEditing, PlaysTheSameSeriesTwiceWithOneSeed)
+{
+    const auto play = [&](const char* attack) {
+        Random::seed(5);
+        write("txt_hero", "60001");
+        write("txt_level", "60");
+        write("test_times_num", "2");
+        if (*attack) app.GameData->cards.get(60001).base_pa = std::stod(attack);
+        client.tap("btn_test");
+        int fights = 0;
+        for (std::string before = "MapEditor";
+             fights < 2 || client.scene().name() != "MapEditor";) {
+            client.pass(0.1);
+            if (client.scene().name() == "BattleScene" && before != "BattleScene") ++fights;
+            before = client.scene().name();
+        }
+        client.pass(1);
+        EXPECT_EQ(client.scene().name(), "MapEditor");
+        return *client.loop().files.readWritten("PvE_result.csv");
+    };
+    open();
+    const std::string result = play("");
+    EXPECT_EQ(std::ranges::count(result, '\n'), 10 + 2 * 11);
+    EXPECT_THAT(result, AllOf(StartsWith("stageID,"), HasSubstr("Win1Lose0,1,,,2,0\n")));
+    EXPECT_EQ(play(""), result);
+    EXPECT_NE(play("99999"), result) << "a stronger hero";
 }

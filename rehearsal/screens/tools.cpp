@@ -1,6 +1,7 @@
 #include "game/App.hpp"
 #include "game/player/GameData.hpp"
 #include "game/tools/CardEditor.hpp"
+#include "game/tools/MapEditor.hpp"
 #include "game/tools/Roster.hpp"
 #include "game/tools/Sampler.hpp"
 #include "game/tools/WriteWorkbooks.hpp"
@@ -8,16 +9,26 @@
 #include "rehearsal/screens/Showing.hpp"
 
 // With workbooks as a designer gets them.
-static Bookshelf& shelfOf(const Client& client)
+static Bookshelf& shelfOf(const Client& client, bool old = false)
 {
     static std::optional<Bookshelf> shelf;
     writeWorkbooks(*app.GameData, client.folder() / "workbooks");
-    return shelf.emplace(client.folder() / "workbooks");
+    return shelf.emplace(client.folder() / (old ? "workbooks/old" : "workbooks"));
 }
 
 static void openCards(Client& client)
 {
     client.loop().scenes.replace(CardEditor::createScene(shelfOf(client)));
+}
+
+static auto openLevels(bool old)
+{
+    return [old](Client& client) {
+        client.loop().scenes.replace(MapEditor::createScene(shelfOf(client, old), old));
+        client.pass(0.2);
+        client.tap(*client.get<TableView>("lst_sections").cell(1));
+        app.MapEditor = app.RoleEditor = false; // for the pictures after this one
+    };
 }
 
 std::vector<ScreenPath> toolScreens()
@@ -33,5 +44,7 @@ std::vector<ScreenPath> toolScreens()
         {"RosterBosses", alone<Roster>(Roster::Page::bosses)},
         {"RosterCompanions", alone<Roster>(Roster::Page::companions)},
         {"CardEditor", openCards},
+        {"MapEditor", openLevels(false)},
+        {"MapEditorOld", openLevels(true)},
     };
 }

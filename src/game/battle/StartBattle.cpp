@@ -81,14 +81,18 @@ static void load(const std::shared_ptr<Stage>& stage)
 void startBattle(const std::function<std::unique_ptr<Stage>()>& makeStage, Then<bool> then)
 {
     std::shared_ptr<Stage> stage;
-    guard([&] {
+    std::string reason = "这一关正在修路，暂时进不去";
+    try {
         std::shared_ptr<Stage> made = makeStage();
         checkGround(*made);
         checkSkills(*made);
         stage = std::move(made);
-    });
+    } catch (const std::exception& error) {
+        reportFailure();
+        if (app.MapEditor) reason = error.what(); // whoever made the stage can mend it
+    }
     if (!stage) {
-        PublicApi::setErrorNoticeMessage("这一关正在修路，暂时进不去");
+        PublicApi::setErrorNoticeMessage(reason);
         return then(false);
     }
     stage->ask({forever, [stage, then](bool agreed) {
