@@ -64,9 +64,9 @@ LocalSender::Reply RoughRoad::carry(const std::string& path, const std::string& 
     }
     // What came with a payment is not on the device before its records are, nor a rune that a
     // goddess has just brought.
-    if (error && (path == api::PlayerInfo.path || path == api::PlayerBagInfo.path ||
-                  path == api::RuneList.path))
-        lostAnswers_ = true;
+    const bool records = path == api::PlayerInfo.path || path == api::PlayerBagInfo.path ||
+                         path == api::RuneList.path;
+    if (records && (error || fate.status != 200)) lostAnswers_ = true;
     lastArrival_ = std::max(lastArrival_, engine::loop().clock().now() + reply.delay);
     tell_(fmt::format("{} {}{}{}", path, fate.text, error ? fmt::format(" ({})", error) : "",
                       rough ? fmt::format(" after {:.1f} s", reply.delay) : ""));

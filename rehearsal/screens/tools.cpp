@@ -1,7 +1,24 @@
+#include "game/App.hpp"
+#include "game/player/GameData.hpp"
+#include "game/tools/CardEditor.hpp"
 #include "game/tools/Roster.hpp"
 #include "game/tools/Sampler.hpp"
+#include "game/tools/WriteWorkbooks.hpp"
 #include "rehearsal/screens/Features.hpp"
 #include "rehearsal/screens/Showing.hpp"
+
+// With workbooks as a designer gets them.
+static Bookshelf& shelfOf(const Client& client)
+{
+    static std::optional<Bookshelf> shelf;
+    writeWorkbooks(*app.GameData, client.folder() / "workbooks");
+    return shelf.emplace(client.folder() / "workbooks");
+}
+
+static void openCards(Client& client)
+{
+    client.loop().scenes.replace(CardEditor::createScene(shelfOf(client)));
+}
 
 std::vector<ScreenPath> toolScreens()
 {
@@ -15,5 +32,6 @@ std::vector<ScreenPath> toolScreens()
         {"RosterMonsters", alone<Roster>(Roster::Page::monsters)},
         {"RosterBosses", alone<Roster>(Roster::Page::bosses)},
         {"RosterCompanions", alone<Roster>(Roster::Page::companions)},
+        {"CardEditor", openCards},
     };
 }

@@ -75,12 +75,15 @@ void addChapterMaps(Workshop& workshop, const json& recipe, const json& themes, 
         TileMap::Line path;
         for (const json& at : stages) path.emplace_back(at["x"], at["y"]);
         const int seed = std::stoi(name);
-        workshop.add(file, {theme, common, stages}, [&workshop, theme, common, path, file, seed] {
+        const json landmarks = recipe["landmarks"].value(name, json::array());
+        workshop.add(file, {theme, common, stages, landmarks}, [=, &workshop] {
             Landscape land(workshop.artist(), common, theme, {path}, 1334, 750, seed);
             land.setRoadWidth(46);
             land.setMargin(70); // for the stages' names
             land.setHorizon(70);
-            land.paint().save(workshop.target() / file);
+            Canvas map = land.paint();
+            for (const json& landmark : landmarks) workshop.artist().paintLayer(map, landmark);
+            map.save(workshop.target() / file);
         });
     }
 }

@@ -13,6 +13,7 @@
 #include "game/common/PublicApi.hpp"
 #include "game/common/Sounds.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/guide/UIGuide.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/Gates.hpp"
@@ -92,7 +93,12 @@ void UIStageSelect::addRows()
                                        : nullptr;
         }
         view.onTurn([this] { pageTurned(); });
-        view.onScroll([this] { removeChild(tipTag); });
+        view.onScroll([this] {
+            removeChild(tipTag);
+            // The hand stays at its place on the map.
+            if (UIGuide* const guide = UIGuide::on(*this))
+                guide->setPosition(getCurrentPage().x(), 0);
+        });
     }
 }
 

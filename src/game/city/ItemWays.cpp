@@ -109,9 +109,9 @@ static void addActivities(std::vector<ItemWay>& found, int item)
         const char* page;
     };
     static constexpr Group groups[]{{Active::ContinuousLanding, "ui_ftue_icon_dla.png", ""},
-                                    {Active::MoonLanding, "ui_ftue_icon_dla.png", ""},
-                                    {Active::VipLanding, "ui_ftue_icon_dla.png", ""},
-                                    {Active::SvipLanding, "ui_ftue_icon_dla.png", ""},
+                                    {Active::MoonLanding, "ui_ftue_icon_dlm.png", ""},
+                                    {Active::VipLanding, "ui_ftue_icon_dlv.png", ""},
+                                    {Active::SvipLanding, "ui_ftue_icon_dls.png", ""},
                                     {firstCharge, "ui_ftue_icon_sca.png", "sc"},
                                     {Active::LevelUp, "ui_ftue_icon_tja.png", "tj"},
                                     {Active::Online, "ui_ftue_icon_tja.png", "tj"}};

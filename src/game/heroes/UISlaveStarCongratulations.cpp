@@ -21,6 +21,7 @@ UISlaveStarCongratulations::UISlaveStarCongratulations(const CardInfo& hero, Fea
     showJob(get<Image>("type"), hero.define.role_type);
     get<Label>("name").setText(hero.define.card_name);
     showStars(*this, hero.star);
+    get("shine").setTint(shineOf(hero.star));
     auto& level = get<Label>("slave_level");
     level.setText(fmt::format("Lv.{}", hero.level));
     level.setVisible(feat == Feat::risen);

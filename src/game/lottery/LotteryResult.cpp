@@ -72,6 +72,8 @@ void LotteryResult::initReward()
     const bool isPet = reward.type() == Kind::TYPE_PET;
     cell.setVisible(!isHero && !isPet);
     portrait.setVisible(isHero || isPet);
+    panel_.get("shine").setTint(
+        shineOf(isHero ? app.GameData->cards.get(reward.item_id()).star : 0));
     if (isHero || isPet) {
         isPet ? showPet(portrait, 1, reward.item_id(), 0) : showHero(portrait, reward.item_id(), 0);
         name.setText(isPet ? petOf(reward)->pet_name

@@ -3,6 +3,9 @@
 #include "engine/Armature.hpp"
 #include "engine/Loop.hpp"
 
+#include <algorithm>
+#include <iterator>
+
 using namespace engine;
 
 static void play(Node& place, const char* movement, int order)
@@ -11,6 +14,12 @@ static void play(Node& place, const char* movement, int order)
     auto& armature = place.add(make<Armature>("gongxi"), order);
     armature.setName(movement);
     armature.play(movement);
+}
+
+Color shineOf(int stars)
+{
+    constexpr Color shines[]{{255, 246, 200}, {140, 200, 255}, {214, 156, 255}, {255, 214, 84}};
+    return shines[std::min<std::size_t>(static_cast<std::size_t>(stars), std::size(shines) - 1)];
 }
 
 void congratulate(Node& light, Node& word)
