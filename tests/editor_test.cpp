@@ -2,6 +2,7 @@
 #include "engine/Label.hpp"
 #include "engine/TableView.hpp"
 #include "game/App.hpp"
+#include "game/battle/BattleScene.hpp"
 #include "game/common/Random.hpp"
 #include "game/player/GameData.hpp"
 #include "game/tools/CardEditor.hpp"
@@ -11,6 +12,8 @@
 #include "rules/definitions/Columns.hpp"
 
 #include <gmock/gmock.h>
+
+#include <fstream>
 
 using namespace testing;
 
@@ -29,8 +32,6 @@ struct Editors : Test
         writeWorkbooks(*app.GameData, folder);
         shelf.emplace(folder);
     }
-    void TearDown() override { app.MapEditor = app.RoleEditor = false; }
-
     void write(const char* field, const std::string& text)
     {
         client.get<TextField>(field).setText(text);
@@ -279,4 +280,90 @@ TEST_F(LevelEditing, PlaysTheSameSeriesTwiceWithOneSeed)
     EXPECT_THAT(result, AllOf(StartsWith("stageID,"), HasSubstr("Win1Lose0,1,,,2,0\n")));
     EXPECT_EQ(play(""), result);
     EXPECT_NE(play("99999"), result) << "a stronger hero";
+}
+
+TEST_F(LevelEditing, ABatchFightsOtherMonstersAndLeavesTheStageAsItWas)
+{
+    open();
+    const std::string id = cell(firstListed(), 1);
+    std::ofstream(folder / (id + ".json"))
+        << R"([{"hero_id": 60001, "slave_id": ["61001,1"], "enemy_id": [13011]},
+               {"hero_id": "60004", "slave_id": [], "enemy_id": ["13011", 13021]}])";
+    write("txt_level", "80");
+    write("test_times_num", "1");
+    const int count = waves().count();
+    client.tap("btn_test_batch");
+    client.passUntilScene("BattleScene");
+    EXPECT_EQ(editor->speed(), 5);
+    client.passUntil([&] { return client.scene().name() == "MapEditor" && editor->speed() == 1; });
+    client.passUntilScene("BattleScene");
+    client.passUntil([&] { return client.scene().name() == "MapEditor" && editor->speed() == 1; });
+    client.pass(1);
+    const std::string result = *client.loop().files.readWritten("PvE_result.csv");
+    EXPECT_THAT(result, AllOf(HasSubstr("HeroIDs,\"60001|61001,1\",,,,1\n"),
+                              HasSubstr("EnemyIDs,13011,,,,1\n"), HasSubstr("HeroIDs,60004,,,,2\n"),
+                              HasSubstr("EnemyIDs,13011|13021,,,,2\n")));
+    EXPECT_EQ(waves().count(), count);
+    EXPECT_FALSE(editor->changed());
+}
+
+TEST_F(LevelEditing, WhatGoesWrongEndsTheSeriesWithItsReason)
+{
+    open();
+    waves().item(0).get<TextField>("txt_monsterid").setText("4711");
+    client.tap("btn_test");
+    client.pass(0.2);
+    EXPECT_THAT(client.toast(), HasSubstr("4711"));
+    EXPECT_EQ(client.scene().name(), "MapEditor");
+
+    choose(1);
+    std::filesystem::create_directories(client.folder() / "PvE_result.csv" / "in the way");
+    write("txt_hero", "60001");
+    write("txt_level", "80");
+    client.tap("btn_test");
+    client.passUntilScene("BattleScene");
+    client.passUntilScene("MapEditor");
+    client.pass(0.2);
+    EXPECT_THAT(client.toast(), HasSubstr("PvE_result.csv"));
+    client.pass(3);
+    EXPECT_EQ(client.scene().name(), "MapEditor");
+}
+
+TEST_F(LevelEditing, InTheOlderEditorTheHeroOnlyDoesWhatHeIsTold)
+{
+    open(true);
+    const auto start = [&](const char* slaves) -> BattleScene& {
+        write("txt_slaves", slaves);
+        client.tap("btn_test");
+        client.passUntilScene("BattleScene");
+        client.pass(20);
+        return dynamic_cast<BattleScene&>(client.scene());
+    };
+    const auto meet = [&](BattleScene& fight) {
+        RoleSprite& monster = *fight.roles().back();
+        fight.getHero()->setPosition(monster.position() - engine::Vec2{100, 0});
+    };
+    const auto hurt = [](const BattleScene& fight) {
+        return std::ranges::any_of(fight.roles(), [](const RoleSprite* role) {
+            return !role->isBuilding() && role->getCurrentHP() < role->getBaseHP();
+        });
+    };
+    const auto leave = [&] {
+        client.tap("btn_pause");
+        client.pass(0.5);
+        client.tap("BtnExit");
+        client.passUntilScene("RoleEditor");
+    };
+    BattleScene& alone = start("");
+    EXPECT_FALSE(hurt(alone)) << "nobody goes to meet anybody";
+    meet(alone);
+    client.tap("attack_1_1");
+    client.pass(3);
+    EXPECT_TRUE(hurt(alone));
+    leave();
+    BattleScene& together = start("61001");
+    meet(together);
+    client.pass(8);
+    EXPECT_TRUE(hurt(together)) << "mercenaries fight by themselves";
+    leave();
 }

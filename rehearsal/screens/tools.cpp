@@ -16,19 +16,30 @@ static Bookshelf& shelfOf(const Client& client, bool old = false)
     return shelf.emplace(client.folder() / (old ? "workbooks/old" : "workbooks"));
 }
 
-static void openCards(Client& client)
-{
-    client.loop().scenes.replace(CardEditor::createScene(shelfOf(client)));
-}
-
 static auto openLevels(bool old)
 {
     return [old](Client& client) {
         client.loop().scenes.replace(MapEditor::createScene(shelfOf(client, old), old));
         client.pass(0.2);
         client.tap(*client.get<TableView>("lst_sections").cell(1));
-        app.MapEditor = app.RoleEditor = false; // for the pictures after this one
     };
+}
+
+static void openCards(Client& client)
+{
+    openLevels(false)(client);
+    client.tap("Button_role");
+    client.passUntilScene("CardEditor");
+}
+
+static void openSkills(Client& client)
+{
+    openLevels(true)(client);
+    client.get<TextField>("txt_slaves").setText("61001");
+    client.tap("btn_test");
+    client.passUntilScene("BattleScene");
+    client.pass(9);
+    client.tap("attack_1_1");
 }
 
 std::vector<ScreenPath> toolScreens()
@@ -46,5 +57,6 @@ std::vector<ScreenPath> toolScreens()
         {"CardEditor", openCards},
         {"MapEditor", openLevels(false)},
         {"MapEditorOld", openLevels(true)},
+        {"SkillTest", openSkills},
     };
 }

@@ -88,8 +88,10 @@ void startBattle(const std::function<std::unique_ptr<Stage>()>& makeStage, Then<
         checkSkills(*made);
         stage = std::move(made);
     } catch (const std::exception& error) {
-        reportFailure();
-        if (app.MapEditor) reason = error.what(); // whoever made the stage can mend it
+        if (app.MapEditor)
+            reason = error.what(); // whoever made the stage can mend it
+        else
+            reportFailure();
     }
     if (!stage) {
         PublicApi::setErrorNoticeMessage(reason);

@@ -2,9 +2,11 @@
 
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
+#include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/tools/Csv.hpp"
 #include "game/tools/LevelColumns.hpp"
+#include "game/tools/SkillTest.hpp"
 
 #include <fmt/format.h>
 
@@ -24,6 +26,12 @@ void TestStage::enter(BattleScene& battle)
 {
     Stage::enter(battle);
     if (Node* const meta = battle.getTileMap().find("meta")) meta->setVisible(true);
+}
+
+void TestStage::onReady()
+{
+    Stage::onReady();
+    if (app.RoleEditor) createSkillBtn(scene());
 }
 
 void TestStage::update(double seconds)

@@ -35,6 +35,7 @@ public:
 
     std::string music() const override { return ""; }
     void enter(BattleScene& scene) override;
+    void onReady() override;
     void update(double seconds) override;
     void report(const Outcome& outcome) override;
     bool showsStars() const override { return false; }
