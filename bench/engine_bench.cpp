@@ -143,15 +143,19 @@ static void ThousandSprites(benchmark::State& state)
 }
 BENCHMARK(ThousandSprites)->Unit(benchmark::kMillisecond)->MinTime(2);
 
-// A full battlefield: sixty figures with a shadow, a body and a weapon each.
+// A full battlefield: sixty figures with a shadow, two feet, a torso, and a hand on a weapon each.
 static void SixtyArmatures(benchmark::State& state)
 {
     Game game;
     const auto folder = std::filesystem::temp_directory_path() / fmt::format("bench{}", getpid());
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "fighter.ExportJson") << R"({"armatures": [{"name": "fighter",
-        "bones": [{"name": "shadow"}, {"name": "body", "anchor": [0.5, 0]},
-                  {"name": "weapon", "parent": "body", "at": [-30, 40]}],
+        "bones": [{"name": "shadow"}, {"name": "body"},
+                  {"name": "far_foot", "parent": "body", "at": [13, 0]},
+                  {"name": "near_foot", "parent": "body", "at": [-13, 0]},
+                  {"name": "torso", "parent": "body", "at": [0, 13], "anchor": [0.5, 0]},
+                  {"name": "weapon", "parent": "torso", "at": [-30, 40]},
+                  {"name": "hand", "parent": "weapon"}],
         "movements": [{"name": "attack", "frames": 40, "loop": true, "keys": {
             "body": [{"frame": 0}, {"frame": 20, "rotation": -12, "ease": "out"}, {"frame": 40}],
             "weapon": [{"frame": 0}, {"frame": 15, "rotation": 60, "ease": "in", "event": "hit"},
@@ -163,7 +167,8 @@ static void SixtyArmatures(benchmark::State& state)
     int hits = 0;
     for (int i = 0; i < 60; ++i) {
         auto& fighter = game.scene->add(make<Armature>("fighter"));
-        for (const char* const bone : {"shadow", "body", "weapon"})
+        for (const char* const bone :
+             {"shadow", "far_foot", "near_foot", "torso", "weapon", "hand"})
             fighter.bone(bone).show(picture);
         fighter.setPosition(static_cast<float>(100 + i % 12 * 100),
                             static_cast<float>(100 + i / 12 * 110));

@@ -4,6 +4,7 @@
 #include "game/boot/Start.hpp"
 #include "game/boot/StartScene.hpp"
 #include "game/player/GameData.hpp"
+#include "game/tools/RunEditor.hpp"
 #include "game/tools/WriteWorkbooks.hpp"
 #include "mox/HttpSender.hpp"
 #include "mox/Mox.hpp"
@@ -32,6 +33,8 @@ struct Options
     std::optional<std::vector<std::string>> monkey;
     std::vector<std::string> screens;
     std::optional<std::filesystem::path> workbooks;
+    std::optional<std::filesystem::path> editor;
+    bool oldEditor = false;
 };
 
 constexpr const char* usage =
@@ -42,7 +45,9 @@ constexpr const char* usage =
     "  --monkey    plays at random without a window until something is wrong, or so many STEPS.\n"
     "              FirstStart in place of a SCREEN is a new player, Fight any kind of fight\n"
     "client --workbooks FOLDER\n"
-    "  writes the designers' workbooks from the game's definitions, but never over one\n";
+    "  writes the designers' workbooks from the game's definitions, but never over one\n"
+    "client [--data FOLDER] --editor FOLDER | --old-editor FOLDER\n"
+    "  opens the level editor on the workbooks of this folder\n";
 
 std::filesystem::path homeFolder()
 {
@@ -73,7 +78,10 @@ std::optional<Options> parse(const std::vector<std::string>& arguments)
             options.pictures = arguments[++i];
         else if (name == "--workbooks" && hasValue)
             options.workbooks = arguments[++i];
-        else if (name == "--monkey")
+        else if ((name == "--editor" || name == "--old-editor") && hasValue) {
+            options.oldEditor = name == "--old-editor";
+            options.editor = arguments[++i];
+        } else if (name == "--monkey")
             options.monkey.emplace();
         else
             return {};
@@ -119,6 +127,20 @@ bool makeWorkbooks(const std::filesystem::path& folder)
     return writeWorkbooks(GameData(), folder);
 }
 
+void edit(const Options& options)
+{
+    auto time = std::make_unique<ManualClock>(SystemClock().now());
+    ManualClock& clock = *time;
+    Loop loop(std::move(time));
+    loop.files.searchGame();
+    loop.files.setWritable(options.data);
+    Mox device(std::make_unique<HttpSender>());
+    Display display(Display::Kind::window, build::title);
+    loop.display = &display;
+    runEditor(display, clock, *options.editor, options.oldEditor);
+    app.clear();
+}
+
 int play(const Options& options)
 {
     if (options.once) setenv("SDL_AUDIODRIVER", "dummy", 0); // nobody listens
@@ -156,6 +178,10 @@ try {
     if (options->monkey) return letMonkeysPlay(*options->monkey) ? 0 : 1;
     if (options->pictures) return savePictures(*options->pictures, options->screens) == 0 ? 0 : 1;
     if (options->workbooks) return makeWorkbooks(*options->workbooks) ? 0 : 1;
+    if (options->editor) {
+        edit(*options);
+        return 0;
+    }
     return play(*options);
 } catch (const std::exception&) {
     reportFailure();

@@ -1,7 +1,46 @@
+#include "game/App.hpp"
+#include "game/player/GameData.hpp"
+#include "game/tools/CardEditor.hpp"
+#include "game/tools/MapEditor.hpp"
 #include "game/tools/Roster.hpp"
 #include "game/tools/Sampler.hpp"
+#include "game/tools/WriteWorkbooks.hpp"
 #include "rehearsal/screens/Features.hpp"
 #include "rehearsal/screens/Showing.hpp"
+
+// With workbooks as a designer gets them.
+static Bookshelf& shelfOf(const Client& client, bool old = false)
+{
+    static std::optional<Bookshelf> shelf;
+    writeWorkbooks(*app.GameData, client.folder() / "workbooks");
+    return shelf.emplace(client.folder() / (old ? "workbooks/old" : "workbooks"));
+}
+
+static auto openLevels(bool old)
+{
+    return [old](Client& client) {
+        client.loop().scenes.replace(MapEditor::createScene(shelfOf(client, old), old));
+        client.pass(0.2);
+        client.tap(*client.get<TableView>("lst_sections").cell(1));
+    };
+}
+
+static void openCards(Client& client)
+{
+    openLevels(false)(client);
+    client.tap("Button_role");
+    client.passUntilScene("CardEditor");
+}
+
+static void openSkills(Client& client)
+{
+    openLevels(true)(client);
+    client.get<TextField>("txt_slaves").setText("61001");
+    client.tap("btn_test");
+    client.passUntilScene("BattleScene");
+    client.pass(9);
+    client.tap("attack_1_1");
+}
 
 std::vector<ScreenPath> toolScreens()
 {
@@ -15,5 +54,9 @@ std::vector<ScreenPath> toolScreens()
         {"RosterMonsters", alone<Roster>(Roster::Page::monsters)},
         {"RosterBosses", alone<Roster>(Roster::Page::bosses)},
         {"RosterCompanions", alone<Roster>(Roster::Page::companions)},
+        {"CardEditor", openCards},
+        {"MapEditor", openLevels(false)},
+        {"MapEditorOld", openLevels(true)},
+        {"SkillTest", openSkills},
     };
 }

@@ -42,6 +42,7 @@ std::vector<App::Step> App::build()
              PlatformType = build::platformType;
              NowHandGuide = build::newPlayerGuide;
              isCanFunFuide = build::featureGuides;
+             MapEditor = RoleEditor = false;
          }},
         {"the saved troupes", [this] { fileManager = std::make_unique<FileManager>(); }},
         {"the settings of this device",

@@ -1,6 +1,7 @@
 #include "game/IdleWatch.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/App.hpp"
 #include "game/boot/Start.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/scenes/GameScene.hpp"
@@ -58,7 +59,7 @@ void IdleWatch::check()
 
 void IdleWatch::enterForeground()
 {
-    if (!backgroundTime) return;
+    if (!backgroundTime || app.MapEditor) return; // a designer has no log-in to go back to
     const std::int64_t away = loop().clock().seconds() - *backgroundTime;
     if (away > absenceForRoot) loop().scenes.popToRoot();
     if (away > absenceForLogin) restart();

@@ -155,7 +155,8 @@ void BattleScene::revive(RoleSprite& fallen)
 
 void BattleScene::onEnter()
 {
-    playMusic(_stage->music(), true);
+    const std::string music = _stage->music();
+    if (!music.empty()) playMusic(music, true);
 }
 
 void BattleScene::onExit()
@@ -241,10 +242,10 @@ void BattleScene::leaveFor(int section)
     _stage->leadOut();
 }
 
-// Whoever hasn't logged in yet has nowhere to go.
+// Whoever hasn't logged in yet has nowhere to go, and a designer's series may take all night.
 void BattleScene::leftAlone()
 {
-    if (!app.isGuideBattle) leave();
+    if (!app.isGuideBattle && !app.MapEditor) leave();
 }
 
 // --- The tick

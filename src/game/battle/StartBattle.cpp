@@ -78,16 +78,22 @@ static void load(const std::shared_ptr<Stage>& stage)
 void startBattle(const std::function<std::unique_ptr<Stage>()>& makeStage, Then<bool> then)
 {
     std::shared_ptr<Stage> stage;
-    guard([&] {
+    std::string reason = "这一关正在修路，暂时进不去";
+    try {
         std::shared_ptr<Stage> made = makeStage();
         if (!huds().contains(made->hud()))
             throw Error(fmt::format("nobody has the HUD {}", made->hud()));
         checkGround(*made);
         checkSkills(*made);
         stage = std::move(made);
-    });
+    } catch (const std::exception& error) {
+        if (app.MapEditor)
+            reason = error.what(); // whoever made the stage can mend it
+        else
+            reportFailure();
+    }
     if (!stage) {
-        PublicApi::setErrorNoticeMessage("这一关正在修路，暂时进不去");
+        PublicApi::setErrorNoticeMessage(reason);
         return then(false);
     }
     stage->ask({forever, [stage, then](bool agreed) {

@@ -30,7 +30,9 @@ void SkillButtons::set(int number, const SkillData& skill)
     button =
         std::make_unique<SkillSlot>(_panel.get<engine::Widget>(fmt::format("skill_{}", number)));
     const define::Skill* const row = skill.getDefineByID();
-    button->setSkill(skill.skillIconPath(), row ? row->cd.value_or(1) : 1, skill.is_unlocked == 1);
+    // Designers want to see it again at once.
+    const double coolDown = row && !app.MapEditor ? row->cd.value_or(1) : 1;
+    button->setSkill(skill.skillIconPath(), coolDown, skill.is_unlocked == 1);
     button->onCast([this, number] { return cast(number); });
 }
 
@@ -38,7 +40,7 @@ bool SkillButtons::cast(int number)
 {
     if (!_fight.getFightState() || _fight.is_finish()) return false;
     RoleSprite& hero = *_fight.getHero();
-    if (!hero.canUseSkill()) return false;
+    if (!app.MapEditor && !hero.canUseSkill()) return false;
     return number == petSlot ? _fight.petSkill() : hero.useSkill(number);
 }
 

@@ -107,7 +107,9 @@ void UIBattle::setPause()
 {
     auto& question = get<Widget>("pauseimg");
     auto& pause = get<Button>("btn_pause");
-    pause.setTouchEnabled(!app.isGuideBattle && !isDoNowHand());
+    // Nobody stops a designer's series, but a try in the older editor may never end by itself.
+    const bool series = app.MapEditor && !app.RoleEditor;
+    pause.setTouchEnabled(!app.isGuideBattle && !isDoNowHand() && !series);
     pause.onTap([&question] { question.setVisible(true); });
     get<Button>("img_pause").onTap([&question] { question.setVisible(true); });
     get<Button>("BtnCancel").onTap([&question] { question.setVisible(false); });

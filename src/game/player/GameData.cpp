@@ -234,11 +234,16 @@ static define::Json asTexts(define::Json row)
     return row;
 }
 
+static void save(const char* name, const define::Json& file)
+{
+    if (!loop().files.write(name, file.dump())) throw Error(std::string(name) + " 无法写入");
+}
+
 void GameData::saveRoleDefine() const
 {
     define::Json file = define::Json::object();
     for (const auto& [key, card] : cards) file[key] = asTexts(define::write(card));
-    loop().files.write("defineCardNew.json", file.dump());
+    save("defineCardNew.json", file);
 }
 
 void GameData::saveSkillDefine() const
@@ -246,5 +251,5 @@ void GameData::saveSkillDefine() const
     define::Json file = define::Json::object();
     for (const auto& [skill, levels] : skills)
         for (const auto& [level, row] : levels) file[skill + "," + level] = define::write(row);
-    loop().files.write("defineSkillNew.json", file.dump());
+    save("defineSkillNew.json", file);
 }

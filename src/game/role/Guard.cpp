@@ -1,5 +1,6 @@
 #include "game/role/Guard.hpp"
 
+#include "game/App.hpp"
 #include "game/role/RoleSprite.hpp"
 
 static constexpr int sightWidth = 30; // in tiles
@@ -7,6 +8,7 @@ static constexpr int sightHeight = 20;
 
 void Guard::update()
 {
+    if (app.RoleEditor) return;
     if (enters() || !_role.getGameLayer().monstersHunt() || _role.getAttackTarget()) return;
     fight(_role.findTheNearestEnemy(sightWidth, sightHeight));
 }

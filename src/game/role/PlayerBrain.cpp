@@ -1,5 +1,6 @@
 #include "game/role/PlayerBrain.hpp"
 
+#include "game/App.hpp"
 #include "game/role/RoleSprite.hpp"
 
 static constexpr int sightWidth = 41; // in tiles
@@ -8,6 +9,7 @@ static constexpr int sightHeight = 20;
 void PlayerBrain::update()
 {
     const GameLayer& layer = _role.getGameLayer();
+    if (app.RoleEditor) return; // a designer says what he does
     if (!layer.getFightState() || _role.getAttackTarget()) return;
     RoleSprite* enemy = _chosen.living();
     if (!enemy) enemy = _role.findTheNearestEnemy(sightWidth, sightHeight);

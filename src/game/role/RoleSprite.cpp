@@ -1,6 +1,7 @@
 #include "game/role/RoleSprite.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/App.hpp"
 #include "game/role/EffectMark.hpp"
 #include "game/role/RisingNumber.hpp"
 #include "game/role/StateAttack.hpp"
@@ -307,8 +308,13 @@ bool RoleSprite::isInAttackRange(const RoleSprite& target, const Skill* skill, i
 RoleSprite* RoleSprite::getAttackTarget(const Skill* skill) const
 {
     const auto* const fight = _fsm.getRecent<StateAttack>();
-    if (RoleSprite* const enemy = fight ? fight->target() : nullptr)
-        return !skill || isInAttackRange(*enemy, skill) ? enemy : nullptr;
+    if (RoleSprite* const enemy = fight ? fight->target() : nullptr) {
+        // For a designer it strikes only once it is there.
+        const Skill* const reach = !skill && app.RoleEditor && fight->msg().skill == _normal_attack
+                                       ? _normal_attack.get()
+                                       : skill;
+        return !reach || isInAttackRange(*enemy, reach) ? enemy : nullptr;
+    }
     if (!skill) return nullptr;
     for (RoleSprite* const enemy : enemiesInWindow())
         if (isInAttackRange(*enemy, skill)) return enemy;
@@ -365,7 +371,8 @@ bool RoleSprite::useSkill(int slot)
     if (!skill) return true;
     RoleSprite* const enemy = findTheNearestEnemy(windowWidth, windowHeight);
     // Without an enemy only what the player fires himself does anything.
-    if (!enemy && skill->type() != Consts::SkillType::Manual) return false;
+    const bool fires = skill->type() == Consts::SkillType::Manual && !app.RoleEditor;
+    if (!enemy && !fires) return false;
     const Event event = Events::UserClickSkill({.target = enemy, .skill = skill});
     return _fsm.accepts(event) && handleEvent(event);
 }

@@ -1,5 +1,6 @@
 #include "game/role/StateAttack.hpp"
 
+#include "game/App.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "game/role/SkillEvents.hpp"
 
@@ -59,10 +60,11 @@ bool StateAttack::update(double seconds)
     return false;
 }
 
-// Returns whether it is in reach. What the player casts himself is cast where the hero stands.
+// Returns whether it is in reach. What the player casts himself is cast where the hero stands,
+// except where a designer looks at its reach.
 bool StateAttack::approach(double seconds)
 {
-    if (skill().type() == Consts::SkillType::Manual) {
+    if (skill().type() == Consts::SkillType::Manual && !app.RoleEditor) {
         if (_move) _move->interrupt();
         return true;
     }

@@ -37,6 +37,14 @@ static std::optional<double> numberIn(std::string_view text)
     return number;
 }
 
+std::optional<int> wholeNumber(std::string_view text)
+{
+    int number = 0;
+    const char* const end = text.data() + text.size();
+    const auto [rest, error] = std::from_chars(text.data(), end, number);
+    return error == std::errc() && rest == end ? std::optional(number) : std::nullopt;
+}
+
 Cell typed(const std::string& text, const Cell& before)
 {
     if (text == textOf(before)) return before; // with all its digits

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -18,6 +19,9 @@ using Cell = std::variant<std::monostate, double, std::string>;
 std::string textOf(const Cell& cell);
 // What was typed for a cell: a number stays a number, unless the cell held a text.
 Cell typed(const std::string& text, const Cell& before);
+
+// Nothing if the text is no whole number.
+std::optional<int> wholeNumber(std::string_view text);
 
 // "AV" is 48.
 int columnOf(std::string_view letters);

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/Button.hpp"
+#include "engine/ListView.hpp"
+#include "engine/Scene.hpp"
+#include "engine/TableView.hpp"
+#include "engine/TextField.hpp"
+#include "game/scenes/Screen.hpp"
+#include "game/tools/Bookshelf.hpp"
+#include "game/tools/Columns.hpp"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+// Where designers change what cards and skills can do. What they change is in the next test battle
+// at once, and in the files when they save.
+class CardEditor : public Screen
+{
+public:
+    static std::shared_ptr<Scene> createScene(Bookshelf& shelf);
+
+    explicit CardEditor(Bookshelf& shelf);
+
+private:
+    // A row of a workbook.
+    struct Card
+    {
+        CardKind kind = CardKind::none;
+        int row = 0;
+        int star = 0;
+        int card_type = 0;
+        Record record = {};
+
+        int role() const { return star * 10000 + card_type; }
+    };
+    using Wanted = std::function<bool(const Card&)>;
+    struct Slot
+    {
+        Button* button;
+        const char* field;
+        std::string skill = {};
+    };
+
+    void import(CardKind kind);
+    void listen();
+    Card* find(int role);
+    Sheet* sheetOf(CardKind kind);
+    TextField& field(const std::string& name) { return get<TextField>("TextField_" + name); }
+
+    void fillList(const Wanted& wanted);
+    void choose(const char* category);
+    void search();
+    void selectRole(int index);
+    void showRole(int role);
+    void storeRole();
+    void selectSkill(Slot& slot);
+    void showSkill();
+    void storeSkill();
+    void markField(TextField* field);
+    void store();
+    void save();
+
+    Bookshelf& shelf_;
+    std::map<std::pair<CardKind, int>, Card> cards_; // by kind and the id that the workbook gives
+    std::vector<const Card*> listed_;
+    int selected_ = -1; // in the list
+    Card* showing_ = nullptr;
+
+    std::vector<Slot> slots_;
+    Slot* slot_ = nullptr;
+    std::string skill_; // that the panel shows
+    std::shared_ptr<Widget> effect_;
+    TextField* marked_ = nullptr;
+};

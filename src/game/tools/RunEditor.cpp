@@ -1,0 +1,42 @@
+#include "game/tools/RunEditor.hpp"
+
+#include "engine/Display.hpp"
+#include "engine/Loop.hpp"
+#include "game/boot/Loader.hpp"
+#include "game/boot/StartScene.hpp"
+#include "game/scenes/Shown.hpp"
+#include "game/tools/MapEditor.hpp"
+
+// The first closing only warns of what would be lost.
+static bool mayClose(const MapEditor* editor, bool& warned)
+{
+    if (warned || !editor || !editor->changed()) return true;
+    PublicApi::setErrorNoticeMessage("还有没保存的修改，再关一次就退出");
+    warned = true;
+    return false;
+}
+
+void runEditor(Display& display, ManualClock& clock, const std::filesystem::path& folder, bool old)
+{
+    constexpr double tick = 1 / 60.0; // however fast a test battle goes, or others would win it
+    Bookshelf shelf(folder);
+    std::shared_ptr<Scene> scene; // stays, with fights and the card editor over it
+    MapEditor* editor = nullptr;
+    loop().scenes.replace(make<StartScene>([] {}));
+    loop().frame();
+    const Loader loader(app.build(), [&] {
+        scene = MapEditor::createScene(shelf, old);
+        editor = shownOn<MapEditor>(*scene);
+        loop().scenes.replace(scene);
+    });
+    for (bool warned = false; display.pump(loop()) || !mayClose(editor, warned);) {
+        if (warned && !editor->changed()) warned = false; // saved since
+        const int ticks = editor ? editor->speed() : 1;
+        for (int i = 0; i < ticks; ++i) {
+            clock.advance(tick);
+            loop().frame();
+        }
+        display.draw(*loop().scenes.current());
+    }
+    loop().scenes.clear();
+}
