@@ -19,7 +19,7 @@ static const std::vector<std::string> order{
     "common",   "player",   "scenes", "overlay", "net",      "pieces", "bulletin",  "account",
     "guide",    "role",     "battle", "quest",   "shop",     "pet",    "bag",       "heroes",
     "goddess",  "campaign", "hud",    "arena",   "camp",     "tower",  "worldboss", "guild",
-    "activity", "lottery",  "mail",   "city",    "tutorial", "tools",  "boot",      "login"};
+    "activity", "lottery",  "mail",   "city",    "tutorial", "boot",   "login",     "tools"};
 
 static std::size_t heightOf(const std::string& room)
 {
