@@ -134,6 +134,11 @@ TEST_F(CardEditing, SaysWhatIsMissingAndWhatCantBeSaved)
     EXPECT_THAT(client.toast(), HasSubstr(cardWorkbook(CardKind::hero)));
     EXPECT_EQ(inWorkbook(CardKind::hero, 4, "A"), "改名");
     EXPECT_TRUE(shelf->changed());
+
+    std::filesystem::remove(client.folder() / "defineSkillNew.json");
+    std::filesystem::create_directories(client.folder() / "defineSkillNew.json" / "in the way");
+    client.tap("Button_save_0");
+    EXPECT_THAT(client.toast(), HasSubstr("defineSkillNew.json"));
 }
 
 namespace {
@@ -326,6 +331,21 @@ TEST_F(LevelEditing, WhatGoesWrongEndsTheSeriesWithItsReason)
     client.pass(0.2);
     EXPECT_THAT(client.toast(), HasSubstr("PvE_result.csv"));
     client.pass(3);
+    EXPECT_EQ(client.scene().name(), "MapEditor");
+
+    // Fights between players have waves of their own.
+    const std::string waves = app.GameData->sections.get(cell(firstListed() + 1, 1)).enemySetting;
+    {
+        Workbook book(folder / sectionWorkbook);
+        for (int row = firstRow; row <= book.sheet(1).lastRow(); ++row)
+            book.sheet(1).write(row, 21, "5" + waves.substr(1));
+        ASSERT_EQ(book.save(), "");
+        shelf.emplace(folder);
+        open();
+    }
+    client.tap("btn_test");
+    client.pass(0.2);
+    EXPECT_THAT(client.toast(), HasSubstr("enemySetting"));
     EXPECT_EQ(client.scene().name(), "MapEditor");
 }
 

@@ -160,6 +160,9 @@ void Sheet::parse(const std::string& text, std::shared_ptr<const std::vector<std
 {
     texts_ = std::move(texts);
     parseXml(xml_, text, part_);
+    // Some programs give every name a prefix. Nothing would be found, and a save would add to that.
+    if (std::string_view(xml_.document_element().name()).find(':') != std::string_view::npos)
+        throw Error(fmt::format("{}: is written in a way that isn't known", part_));
     int number = 0;
     for (const pugi::xml_node& row : xml_.child("worksheet").child("sheetData").children("row")) {
         number = row.attribute("r").as_int(number + 1);
@@ -286,7 +289,9 @@ static Parts unzip(const std::string& file, const std::string& name)
     archive_entry* entry = nullptr;
     for (int result = 0; (result = archive_read_next_header(zip.get(), &entry)) != ARCHIVE_EOF;) {
         check(zip.get(), result, name);
-        auto& [part, text] = parts.emplace_back(archive_entry_pathname(entry), "");
+        const char* const path = archive_entry_pathname(entry);
+        if (!path) throw Error(fmt::format("{}: has a part without a name", name));
+        auto& [part, text] = parts.emplace_back(path, "");
         std::array<char, 65536> piece;
         for (la_ssize_t size = 0;
              (size = archive_read_data(zip.get(), piece.data(), piece.size())) != 0;) {
