@@ -115,11 +115,12 @@ int stepOfFirstRecharge(const Player& player, std::int64_t now)
 // The pool is open for an hour in the morning and one in the evening.
 void takePool(pb::ActivityPB& progress, std::int64_t now)
 {
-    const int clock = localTime(now).tm_hour;
-    require(clock == 9 || clock == 21, 9004);
-    const int hour = static_cast<int>(now / 3600);
-    require(progress.value() != hour, 9001);
-    progress.set_value(hour);
+    const std::tm clock = localTime(now);
+    require(clock.tm_hour == 9 || clock.tm_hour == 21, 9004);
+    // The minute in which it opened: hours begin at others in Greenwich than in some time zones.
+    const int opened = static_cast<int>((now - clock.tm_min * 60 - clock.tm_sec) / 60);
+    require(progress.value() != opened, 9001);
+    progress.set_value(opened);
 }
 
 void claim(const Definitions& rules, Player& player, int type, int value, std::int64_t now)

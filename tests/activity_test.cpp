@@ -225,6 +225,15 @@ struct ActivityPanel : Test
         return taken;
     }
 
+    void takeLevelGifts()
+    {
+        for (auto& activity : *client.player().mutable_info()->mutable_activity())
+            if (activity.type() == 8)
+                for (auto& gift : *activity.mutable_complete()) gift = 0;
+        PublicApi::Send_Player_Info_Player();
+        client.pass(0.2);
+    }
+
     std::vector<int> boxes; // the days of the month on which they were opened
     Client client{player().withLevel(20)};
 };
@@ -273,10 +282,13 @@ TEST_F(ActivityPanel, GreetsWhoeverLogsIn)
 
 TEST_F(ActivityPanel, TheNextGiftForStayingCountsDownAndThenWaits)
 {
+    takeLevelGifts();
     auto& panel = client.open<UIFtue>({.page = "tj"});
     const auto item = [&](int gift) -> Node& { return panel.get(fmt::format("item{}", gift)); };
     EXPECT_FALSE(item(1).get<Widget>("Button_get").enabled());
+    EXPECT_FALSE(hasDot(panel, 1));
     client.pass(31);
+    EXPECT_TRUE(hasDot(panel, 1));
     press(item(1).get("Button_get"));
     EXPECT_TRUE(item(1).get("get_img").visible());
     EXPECT_EQ(item(2).get<Label>("countTime").text(), "05:00");
@@ -374,6 +386,21 @@ TEST_F(ActivityPanel, ThePoolIsOpenForAnHour)
     press(client.get("btn_get"));
     EXPECT_EQ(client.toast(), "奖励已领取");
     EXPECT_FALSE(client.shown<UIFtueLB>());
+}
+
+TEST_F(ActivityPanel, ANewDayBringsItsGiftsToWhoIsStillThere)
+{
+    takeLevelGifts();
+    const auto now = client.clock().today();
+    client.clock().advance(day - 20 - (now.hour * hour + now.minute * 60 + now.second));
+    EXPECT_EQ(takeDay(comeBack(0)), 1);
+    client.tap("Button_exit");
+    client.pass(0.2);
+    EXPECT_FALSE(client.get("yyhd_btn").childByTag(1)->visible());
+    client.pass(60);
+    EXPECT_TRUE(client.get("yyhd_btn").childByTag(1)->visible());
+    client.tap("yyhd_btn");
+    EXPECT_EQ(takeDay(client.awaitScreen<UIFtue>()), 2);
 }
 
 TEST_F(ActivityPanel, WhoComesInTheMorningIsRemindedTheNextDay)

@@ -41,7 +41,10 @@ StayPage::StayPage(UIFtue& panel, Widget& page)
           [this](Then<bool> answered) {
               PublicApi::getActivityInfo(
                   untilOnlineGift, {&panel_, [=, this](const pb::ActivityInfoResponse& reply) {
-                                        if (agreed(reply)) showOnline();
+                                        if (agreed(reply)) {
+                                            showOnline();
+                                            panel_.updateRedPoint();
+                                        }
                                         answered(agreed(reply));
                                     }});
           })

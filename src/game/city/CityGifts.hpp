@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/pieces/Countdown.hpp"
 #include "game/scenes/Screen.hpp"
 
 class MainScene;
@@ -34,6 +35,7 @@ private:
     void openActivities();
     void setBtnGuang(Button& button, bool withRedPoint);
     void setRedPoint(Button& button, bool on);
+    void awaitMidnight();
 
     MainScene& city_;
     Button& lb_btn;
@@ -42,4 +44,5 @@ private:
     Button& yygl_btn;
     Image& caption_;
     const Vec2 yyglPlace_;
+    Countdown newDay_;
 };
