@@ -85,7 +85,7 @@ static std::string describe(const Monkey::Walk& walk, const Diary& diary, int st
         text += WIFSIGNALED(status)
                     ? fmt::format("FOUND: a crash ({})\n", strsignal(WTERMSIG(status)))
                     : fmt::format("FOUND: what stands above (status {})\n", WEXITSTATUS(status));
-    return text + fmt::format("Again: client --monkey {} {} {}\n", walk.seed, step, walk.screen);
+    return text + fmt::format("Again: rehearse --monkey {} {} {}\n", walk.seed, step, walk.screen);
 }
 
 Report letPlay(const Monkey::Walk& walk, std::chrono::seconds longestSilence)

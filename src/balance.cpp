@@ -1,3 +1,5 @@
+#include "balance.hpp"
+
 #include "bench/Silence.hpp"
 #include "engine/Files.hpp"
 #include "game/App.hpp"
@@ -22,17 +24,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 #include <vector>
-
-// For tuning. A plain driver plays with players of the right level, and a table tells how it went:
-//     balance                  each stage of the campaign
-//     balance 10101 10115      those that are named
-//     balance hell             every road of hell
-//     balance night            the endless night
-//     balance boss             the hunt for the world's boss
-//     balance camp             the battle of the camps
-//     balance tower            the three opponents that the tower offers
-//     balance arena            players of some levels against those of the house on the ladder
-//     balance heroes [1500]    who stands in the best of so many line-ups of his occupation
 
 namespace {
 
@@ -301,20 +292,18 @@ static void share(std::size_t jobs, const std::function<void(std::size_t job)>& 
     }
 }
 
-int main(int count, char** arguments)
+void playBalance(const std::vector<std::string>& asked)
 {
-    const std::vector<std::string> asked(arguments + 1, arguments + count);
     if (!asked.empty() && asked[0] == "heroes") {
         constexpr int occupations = 3;
         const int lineUps = asked.size() > 1 ? std::stoi(asked[1]) : 1500;
         share(occupations,
               [&](std::size_t job) { weighHeroes(static_cast<int>(job) + 1, lineUps); });
-        return 0;
+        return;
     }
     const auto lines = fightsCalled(asked);
     share(lines.size(), [&](std::size_t job) {
         fmt::print("{}\n", lines[job]());
         std::fflush(stdout);
     });
-    return 0;
 }

@@ -8,8 +8,6 @@
 #include "game/tools/WriteWorkbooks.hpp"
 #include "mox/HttpSender.hpp"
 #include "mox/Mox.hpp"
-#include "rehearsal/Monkeys.hpp"
-#include "rehearsal/Screens.hpp"
 
 #include <fmt/format.h>
 
@@ -29,21 +27,14 @@ struct Options
     std::filesystem::path data; // where the game keeps what it writes
     std::string server = build::serverUrl;
     bool once = false;
-    std::optional<std::filesystem::path> pictures;
-    std::optional<std::vector<std::string>> monkey;
-    std::vector<std::string> screens;
     std::optional<std::filesystem::path> workbooks;
     std::optional<std::filesystem::path> editor;
     bool oldEditor = false;
 };
 
 constexpr const char* usage =
-    "client [--data FOLDER] [--server URL]\n"
-    "       [--once | --pictures FOLDER [SCREEN ...] | --monkey [SEED [STEPS [SCREEN]]]]\n"
-    "  --once      starts without a window, gets as far as the log-in, and ends\n"
-    "  --pictures  saves a picture of each screen, or of those that are named\n"
-    "  --monkey    plays at random without a window until something is wrong, or so many STEPS.\n"
-    "              FirstStart in place of a SCREEN is a new player, Fight any kind of fight\n"
+    "client [--data FOLDER] [--server URL] [--once]\n"
+    "  --once  starts without a window, gets as far as the log-in, and ends\n"
     "client --workbooks FOLDER\n"
     "  writes the designers' workbooks from the game's definitions, but never over one\n"
     "client [--data FOLDER] --editor FOLDER | --old-editor FOLDER\n"
@@ -64,26 +55,18 @@ std::optional<Options> parse(const std::vector<std::string>& arguments)
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         const std::string& name = arguments[i];
         const bool hasValue = i + 1 < arguments.size();
-        if (options.pictures)
-            options.screens.push_back(name);
-        else if (options.monkey)
-            options.monkey->push_back(name);
-        else if (name == "--once")
+        if (name == "--once")
             options.once = true;
         else if (name == "--data" && hasValue)
             options.data = arguments[++i];
         else if (name == "--server" && hasValue)
             options.server = arguments[++i];
-        else if (name == "--pictures" && hasValue)
-            options.pictures = arguments[++i];
         else if (name == "--workbooks" && hasValue)
             options.workbooks = arguments[++i];
         else if ((name == "--editor" || name == "--old-editor") && hasValue) {
             options.oldEditor = name == "--old-editor";
             options.editor = arguments[++i];
-        } else if (name == "--monkey")
-            options.monkey.emplace();
-        else
+        } else
             return {};
     }
     return options;
@@ -107,17 +90,6 @@ int startOnce(Loop& loop, Display& display)
     fmt::print("from Play to {} in {:.2f} s\n", loop.scenes.current()->name(),
                std::chrono::duration<double>(Clock::now() - start).count());
     return failures() == 0 ? 0 : 1;
-}
-
-// SEED, STEPS and SCREEN; whatever is missing has a default.
-bool letMonkeysPlay(std::vector<std::string> arguments)
-{
-    arguments.resize(3);
-    const auto number = [](const std::string& text, int otherwise) {
-        return text.empty() ? otherwise : std::stoi(text);
-    };
-    return findsNothing(static_cast<std::uint32_t>(number(arguments[0], 1)),
-                        number(arguments[1], 0), arguments[2]);
 }
 
 bool makeWorkbooks(const std::filesystem::path& folder)
@@ -175,8 +147,6 @@ try {
         fmt::print(stderr, "{}", usage);
         return 2;
     }
-    if (options->monkey) return letMonkeysPlay(*options->monkey) ? 0 : 1;
-    if (options->pictures) return savePictures(*options->pictures, options->screens) == 0 ? 0 : 1;
     if (options->workbooks) return makeWorkbooks(*options->workbooks) ? 0 : 1;
     if (options->editor) {
         edit(*options);

@@ -3,9 +3,9 @@
 #include "engine/Label.hpp"
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
-#include "game/activity/CDkey.hpp"
 #include "game/Ways.hpp"
 #include "game/account/PlayerRequests.hpp"
+#include "game/activity/CDkey.hpp"
 #include "game/bag/UIBag.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityMap.hpp"
@@ -163,14 +163,14 @@ TEST_F(City, WhatAFightLedToComesBeforeWhatIsTapped)
 
 TEST_F(City, EveryDoorOpensAtItsLevel)
 {
-    struct Door
+    struct Entrance
     {
         int level;
         const char* feature;
         std::vector<const char*> taps;
         Vec2 from = {1040, 600};
     };
-    const std::vector<Door> doors{
+    const std::vector<Entrance> doors{
         {5, "商城", {"btn_shoucong"}},
         {10, "宠物功能", {"main_pet_icon"}, {1950, 815}},
         {10, "江湖悬赏令", {"main_task_icon"}},
@@ -178,7 +178,7 @@ TEST_F(City, EveryDoorOpensAtItsLevel)
         {15, "精英副本", {"main_PVP_icon", "main_icon_jy"}},
         {35, "世界BOSS", {"main_WB_icon", "main_icon_WB"}},
     };
-    for (const Door& door : doors) {
+    for (const Entrance& door : doors) {
         for (const int level : {door.level - 1, door.level}) {
             client.reset();
             enter(player().withLevel(level));

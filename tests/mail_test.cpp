@@ -30,12 +30,13 @@ struct Mailbox : testing::Test
         client.pass(0.5);
     }
 
-    Client client{player()
-                      .withCoins(0)
-                      .withMail("第三封", {{.type = Reward::COIN, .id = 0, .num = 70}})
-                      .withMail("第二封")
-                      .withMail("第一封", {{.type = Reward::COIN, .id = 0, .num = 500},
-                                           {.type = Reward::PROP, .id = 20001, .num = 2}})};
+    Client client{
+        player()
+            .withCoins(0)
+            .withMail("第三封", {{.type = Reward::COIN, .id = 0, .num = 70, .name = {}}})
+            .withMail("第二封")
+            .withMail("第一封", {{.type = Reward::COIN, .id = 0, .num = 500, .name = {}},
+                                 {.type = Reward::PROP, .id = 20001, .num = 2, .name = {}}})};
 };
 
 } // namespace

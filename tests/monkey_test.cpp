@@ -14,7 +14,7 @@
 
 using ::testing::HasSubstr;
 
-// A longer walk: client --monkey
+// A longer walk: rehearse --monkey
 TEST(Monkey, FindsNothingOnAShortWalk)
 {
     EXPECT_EQ(letPlay({.seed = 1, .steps = 300}).found, "");

@@ -7,15 +7,16 @@ using Reward = pb::DefineRewardItem;
 
 static void openFull(Client& client)
 {
-    const define::Reward coins{.type = Reward::COIN, .id = 0, .num = 3000};
-    const define::Reward soul{.type = Reward::PROP, .id = 100004, .num = 15};
-    const define::Reward sword{.type = Reward::EQPT, .id = 2303, .num = 1};
-    client.enterCity(player()
-                         .withMail("月亮的包裹", {{.type = Reward::CASH, .id = 0, .num = 2000}})
-                         .withMail("厨房的告示")
-                         .withMail("竞技场周一见", {coins, soul, sword, coins, soul, sword})
-                         .withMail("欢迎来到云端", {coins, soul})
-                         .withMail("有人托我问你好"));
+    const define::Reward coins{.type = Reward::COIN, .id = 0, .num = 3000, .name = {}};
+    const define::Reward soul{.type = Reward::PROP, .id = 100004, .num = 15, .name = {}};
+    const define::Reward sword{.type = Reward::EQPT, .id = 2303, .num = 1, .name = {}};
+    client.enterCity(
+        player()
+            .withMail("月亮的包裹", {{.type = Reward::CASH, .id = 0, .num = 2000, .name = {}}})
+            .withMail("厨房的告示")
+            .withMail("竞技场周一见", {coins, soul, sword, coins, soul, sword})
+            .withMail("欢迎来到云端", {coins, soul})
+            .withMail("有人托我问你好"));
     client.open<UIMail>();
 }
 

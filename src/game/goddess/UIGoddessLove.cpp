@@ -34,7 +34,7 @@ void UIGoddessLove::updateGifts(const pb::GoddessLoveListResponse& reply)
     for (const bool held : {true, false})
         for (const auto& [id, item] : app.GameData->getGoddessLoveDefine()) {
             Gift& gift = item_list[item->item_id];
-            if (gift.item_num > 0 != held) continue;
+            if ((gift.item_num > 0) != held) continue;
             gift.row = &list.push(copy(*row));
             gift.row->setVisible(true);
             addGift(*item);
