@@ -230,6 +230,49 @@ TEST_F(Goddesses, RunesAreRaisedAndTakenApart)
     EXPECT_EQ(cell(0).get<Label>("label_rune").text(), "雨天符");
 }
 
+TEST_F(Goddesses, AWornRuneIsRaisedWhereItIs)
+{
+    enter(
+        player().withLevel(20).withCoins(100000).withDiamonds(1000).withGoddess(1).withRune(1, 2));
+    auto& slots = tapTo<UIGoddessRune>(visit(1).get("button_rune"));
+    tap(slots.get("button_auto"));
+    auto& rune = tapTo<UIBagRune>(slots.get("slot_1").get("button_slot"));
+    tap(tapTo<UIRuneAuto>(rune.get("button_upgrade")).get("button_confirm"));
+    tap(tapTo<UIRuneUpgrade>(rune.get("button_upgrade")).get("button_confirm"));
+    EXPECT_EQ(rune.get<Label>("label_level").text(), "1");
+    ASSERT_EQ(me().getGoddess(1)->getRuneList().size(), 1u);
+    EXPECT_EQ(me().getGoddess(1)->getRuneList().begin()->second.level, 1);
+    EXPECT_TRUE(me().getRuneList().empty());
+    tap(rune.get("button_close"));
+    EXPECT_FALSE(client->shown<UIGoddessRune>());
+    EXPECT_FALSE(client->shown<UIGoddessPalace>());
+}
+
+TEST_F(Goddesses, GiveNothingOnCredit)
+{
+    enter(player().withLevel(20).withCoins(100000).withDiamonds(0).withGoddess(1).withRune(1, 2));
+    auto& home = visit(1);
+    auto& wake = tapTo<UIGoddessWake>(home.get("button_wake"));
+    auto& toys = tapTo<UIGoddessAuto>(wake.get("button_auto"));
+    client->tap(toys.get("btnAddEnergy"));
+    EXPECT_EQ(client->toast(), "钻石不足");
+    EXPECT_EQ(client->shown<UIGoddessAuto>(), &toys);
+    client->pass(3);
+    tap(toys.get("btnNoEnergyExit"));
+    tap(wake.get("button_back"));
+
+    auto& runes = tapTo<UIGoddessRunes>(
+        tapTo<UIGoddessRune>(home.get("button_rune")).get("slot_1").get("button_slot"));
+    auto& rune = tapTo<UIBagRune>(runes.get("image_rune_bg"));
+    auto& pieces = tapTo<UIRuneAuto>(rune.get("button_upgrade"));
+    client->tap(pieces.get("button_confirm"));
+    EXPECT_EQ(client->toast(), "钻石不足");
+    tap(pieces.get("button_close"));
+    tap(tapTo<UIRuneResolve>(rune.get("button_resolve")).get("button_confirm"));
+    EXPECT_EQ(client->shown<UIGoddessRunes>(), &runes);
+    EXPECT_TRUE(runes.get("panel_empty").visible());
+}
+
 // What the server did and could not tell is found out with the next log-in.
 TEST_F(Goddesses, ALostAnswerLeavesNoGhost)
 {

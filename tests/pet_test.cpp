@@ -200,3 +200,18 @@ TEST(Pets, OneFollowsAtMost)
     client.tap(button);
     EXPECT_FALSE(followingPet());
 }
+
+TEST(Pets, WhoeverCannotPayForALessonLearnsNothing)
+{
+    Client client(player().withLevel(30).withPet(9001).withCoins(10));
+    client.player().mutable_info()->mutable_petlist(0)->set_level(30);
+    auto& pages = openPages(client, "btn_pet_9001");
+    client.tap(pages.get("Image_skill_1"));
+    auto& lesson = client.awaitScreen<UIPetSkillUp>();
+    client.tap(lesson.get("Button_level_up"));
+    client.pass(1);
+    EXPECT_EQ(text(lesson, "Label_level_number"), "1");
+    EXPECT_TRUE(lesson.get<engine::Button>("Button_level_up").enabled());
+    EXPECT_EQ(app.GameSession->getPlayerInfo().coin, 10);
+    EXPECT_EQ(difference(client), "");
+}

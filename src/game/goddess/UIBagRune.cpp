@@ -59,7 +59,10 @@ void UIBagRune::updateRune()
 
     lightStars(*this, rune->level);
     for (int n = 1; n <= highestStar; ++n) {
-        get(fmt::format("image_star_big_{}", n)).setVisible(n <= rune->star);
+        auto& star = get(fmt::format("image_star_big_{}", n));
+        star.setVisible(n <= rune->star);
+        const float fromMiddle = static_cast<float>(n) - static_cast<float>(rune->star + 1) / 2;
+        star.setPosition(design.width / 2 + fromMiddle * star.size().width, star.y());
         get<Label>(fmt::format("label_add_{}", n))
             .setColor(n <= rune->level ? Color{255, 255, 0, 255} : Color{255, 255, 255, 255});
     }
