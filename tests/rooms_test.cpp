@@ -6,8 +6,8 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <regex>
 #include <string>
+#include <string_view>
 #include <vector>
 
 using namespace testing;
@@ -28,7 +28,7 @@ static std::size_t heightOf(const std::string& room)
 
 TEST(Rooms, KnowOnlyThoseBelowThem)
 {
-    static const std::regex include{R"re(^#include "game/(\w+)/.*)re"};
+    constexpr std::string_view include = "#include \"game/";
     const fs::path game = engine::sourceFolder() / "src/game";
     std::vector<std::string> wrong;
     for (const auto& entry : fs::recursive_directory_iterator(game)) {
@@ -37,10 +37,13 @@ TEST(Rooms, KnowOnlyThoseBelowThem)
         const std::string room = *file.begin();
         EXPECT_LT(heightOf(room), order.size()) << room << " has no place in the order";
         std::ifstream text(entry.path());
-        std::smatch found;
-        for (std::string line; std::getline(text, line);)
-            if (std::regex_match(line, found, include) && heightOf(found[1]) > heightOf(room))
-                wrong.push_back(file.string() + " knows " + found[1].str());
+        for (std::string line; std::getline(text, line);) {
+            const auto end = line.find('/', include.size());
+            if (!line.starts_with(include) || end == std::string::npos) continue;
+            const std::string known = line.substr(include.size(), end - include.size());
+            if (heightOf(known) > heightOf(room))
+                wrong.push_back(file.string() + " knows " + known);
+        }
     }
     EXPECT_THAT(wrong, IsEmpty());
 }
