@@ -12,6 +12,7 @@ namespace server {
 namespace {
 
 constexpr int secondsPerEnergy = 300;
+constexpr const char* arenaLetter = "竞技场周一见";
 
 void recoverEnergy(pb::PlayerInfo& info, int now)
 {
@@ -33,16 +34,6 @@ void sendMonthCard(Player& player, std::int64_t now)
     if (player.month_card() <= now) return;
     auto mail = letter("月亮的包裹", "今天的钻石到了。早点睡，明天还有。");
     enclose(mail, pb::DefineRewardItem::CASH, 0, diamondsADay);
-    sendMail(player, mail, now);
-}
-
-// Mondays at noon, the best of the arena are rewarded.
-void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now)
-{
-    const auto* row = rules.rankRewards.find(define::RankReward::arenaKey(player.arena().rank()));
-    if (!row || player.seen() >= lastMondayNoon(now)) return;
-    auto mail = letter("竞技场周一见", "上周你坐得很稳，椅子让我们谢谢你。");
-    for (const auto& reward : row->reward_list) enclose(mail, reward.type, reward.id, reward.num);
     sendMail(player, mail, now);
 }
 
@@ -73,6 +64,24 @@ std::int64_t lastMondayNoon(std::int64_t now)
     day.tm_min = day.tm_sec = 0;
     day.tm_isdst = -1;
     return std::mktime(&day);
+}
+
+// Whoever was beaten before he came by has his letter already.
+static bool hasArenaReward(const Player& player, std::int64_t monday)
+{
+    return std::ranges::any_of(player.mails(), [monday](const pb::MailInfo& mail) {
+        return mail.title() == arenaLetter && mail.timestamp() >= monday;
+    });
+}
+
+void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now)
+{
+    const auto* row = rules.rankRewards.find(define::RankReward::arenaKey(player.arena().rank()));
+    const auto monday = lastMondayNoon(now);
+    if (!row || player.seen() >= monday || hasArenaReward(player, monday)) return;
+    auto mail = letter(arenaLetter, "上周你坐得很稳，椅子让我们谢谢你。");
+    for (const auto& reward : row->reward_list) enclose(mail, reward.type, reward.id, reward.num);
+    sendMail(player, mail, now);
 }
 
 void letTimePass(const Definitions& rules, Player& player, std::int64_t now)

@@ -18,4 +18,8 @@ std::int64_t lastMondayNoon(std::int64_t now);
 // counted by the day.
 void letTimePass(const Definitions& rules, Player& player, std::int64_t now);
 
+// Mondays at noon, the best of the arena are rewarded. It happens when they come by, or before they
+// lose the place that they had then.
+void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now);
+
 } // namespace server

@@ -6,6 +6,7 @@
 #include "server/Features.hpp"
 #include "server/Secrets.hpp"
 #include "server/Server.hpp"
+#include "server/Time.hpp"
 #include "server/fights.hpp"
 #include "server/heroes.hpp"
 #include "server/house.hpp"
@@ -151,13 +152,18 @@ std::string signatureOf(const pb::ArenaEndFightRequest& report, const Player& pl
                             pet ? std::to_string(pet) : "", report.win_flag()));
 }
 
-// The winner takes the better of the two places.
-void changePlaces(Server& server, Player& player, int rank)
+// The winner takes the better of the two places, unless somebody else whom he hasn't fought took it
+// meanwhile.
+void changePlaces(Server& server, Player& player, int rank, std::int64_t beaten)
 {
     auto& arena = *player.mutable_arena();
     if (arena.rank() && arena.rank() <= rank) return;
-    if (const auto* loser = playerAt(server, player.server_id(), rank))
-        server.players.edit(loser->info().player_id()).mutable_arena()->set_rank(arena.rank());
+    if (const auto* holder = playerAt(server, player.server_id(), rank)) {
+        if (holder->info().player_id() != beaten) return;
+        auto& loser = server.players.edit(beaten);
+        sendArenaReward(server.rules, loser, server.now());
+        loser.mutable_arena()->set_rank(arena.rank());
+    }
     arena.set_rank(rank);
 }
 
@@ -172,18 +178,23 @@ void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
     require(isSameFight(player, arenaSection, me.join_cards(), me.join_pet().pet_id(),
                         report.play_second(), server.now()),
             4413);
-    auto opponent = whoIsAt(server, player.server_id(), rank);
     arena.set_opponent(0);
     arena.set_ready(server.now() + secondsBetweenFights);
     arena.set_score(arena.score() + (report.win_flag() ? scoreForWin : scoreForLoss));
+    const auto rival = report.player(1).player_id();
+    const int before = arena.rank();
     if (report.win_flag()) {
         arena.set_wins(arena.wins() + 1);
-        const int before = arena.rank();
-        changePlaces(server, player, rank);
-        if (arena.rank() != before) opponent.set_rank(before);
+        changePlaces(server, player, rank, rival);
     }
     *reply.add_player() = describe(server.rules, player);
-    *reply.add_player() = std::move(opponent);
+    if (server.players.has(rival)) {
+        *reply.add_player() = describe(server.rules, server.players.all().at(rival));
+    } else {
+        auto& opponent = *reply.add_player();
+        opponent = describe(server.rules, houseAt(server.rules, rank));
+        if (arena.rank() != before) opponent.set_rank(before);
+    }
     reply.set_arena_score(arena.score());
     reply.set_remain_times(fightsLeft(server.rules, player));
     reply.set_buffer_time(secondsBetweenFights);

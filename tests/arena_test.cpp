@@ -21,10 +21,12 @@
 #include "rehearsal/Balance.hpp"
 #include "rehearsal/Client.hpp"
 #include "rehearsal/Fight.hpp"
+#include "server/Time.hpp"
 
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <functional>
 
 using engine::forever;
 using ::testing::_;
@@ -214,7 +216,7 @@ std::string textOf(const Node& screen, const char* label)
 }
 
 // Challenges the first who is offered, and decides the fight by what is left of a side.
-void fightTo(Client& client, bool victory)
+void fightTo(Client& client, bool victory, const std::function<void()>& meanwhile = {})
 {
     client.tap("challengeBtn");
     client.pass(0.2);
@@ -225,6 +227,7 @@ void fightTo(Client& client, bool victory)
         const bool enemy = fight.scene().areEnemies(fight.hero(), *role);
         if (enemy == victory) role->setCurrentHP(1);
     }
+    if (meanwhile) meanwhile();
     EXPECT_EQ(fight.play().won, victory);
     client.pass(2);
     client.tap("confirmBtn");
@@ -233,7 +236,52 @@ void fightTo(Client& client, bool victory)
     client.pass(1);
 }
 
+// Another player of the same server.
+server::Player& addRival(Client& client, int rank)
+{
+    constexpr int id = 20001;
+    server::Player& rival = client.server().players.edit(id);
+    rival = client.player();
+    rival.mutable_info()->set_player_id(id);
+    rival.mutable_info()->set_nickname("老王");
+    rival.mutable_arena()->set_rank(rank);
+    return rival;
+}
+
 } // namespace
+
+TEST(Arena, NobodyLosesHisPlaceToWhomHeHasNotFought)
+{
+    Client client(veteran());
+    client.player().mutable_arena()->set_rank(50);
+    enterArena(client);
+    const server::Player* faster = nullptr;
+    fightTo(client, true, [&] { faster = &addRival(client, 49); });
+    EXPECT_EQ(faster->arena().rank(), 49);
+    EXPECT_EQ(client.player().arena().rank(), 50);
+    EXPECT_EQ(client.player().arena().score(), 5) << "won is won";
+}
+
+// Whoever stays away for some days may lose his place before he comes for its reward.
+TEST(Arena, MondaysRewardIsForThePlaceThatSomebodyHadAtNoon)
+{
+    Client client(veteran());
+    client.player().mutable_arena()->set_rank(10);
+    server::Player& away = addRival(client, 9);
+    const auto now = client.server().now();
+    away.set_seen(server::lastMondayNoon(now) - 60);
+    away.clear_mails();
+    enterArena(client);
+    fightTo(client, true);
+    EXPECT_EQ(client.player().arena().rank(), 9);
+    EXPECT_EQ(away.arena().rank(), 10);
+    const auto& rules = client.server().rules;
+    const auto& reward = rules.rankRewards.get(define::RankReward::arenaKey(9)).reward_list.at(0);
+    ASSERT_EQ(away.mails_size(), 1);
+    EXPECT_EQ(away.mails(0).reward_list(0).num(), reward.num);
+    server::sendArenaReward(rules, away, now);
+    EXPECT_EQ(away.mails_size(), 1) << "once a week";
+}
 
 TEST(Arena, AWonChallengeMovesThePlayerUp)
 {

@@ -118,6 +118,21 @@ TEST_F(ReceiptQueue, IsSentAgainAndEmptiedByTheAnswers)
     EXPECT_EQ(config.values()["ReSendProto"].size(), 2u) << "of other kinds, and left alone";
 }
 
+TEST_F(ReceiptQueue, KnowsEachReceiptWhateverElseIsInTheFile)
+{
+    json old = receipt("old", 1);
+    old["parameter"]["sid"] = 7;
+    loop.files.write("local_config.json", json{{"ReSendProto", {{{"proto_id", 1}}, old}}}.dump());
+    LocalConfig config;
+    const auto waiting = [&config] { return config.values()["ReSendProto"].size(); };
+    config.insert_ReSendProto(receipt("old", 2));
+    EXPECT_EQ(waiting(), 2u);
+    config.insert_ReSendProto(receipt("new", 2));
+    EXPECT_EQ(waiting(), 3u) << "an entry that says nothing is no receipt";
+    EXPECT_TRUE(config.remove_ReSendProto(receipt("old", 2)));
+    EXPECT_EQ(waiting(), 2u);
+}
+
 TEST_F(ReceiptQueue, SurvivesAFileThatCannotBeRead)
 {
     loop.files.write("local_config.json", R"({"ReSendProto": [{"proto)");

@@ -267,6 +267,21 @@ TEST_F(Recharging, WhatAPackMakesOfThePlayerIsSeenAtOnce)
     EXPECT_EQ(client.toast(), "5级可解锁商城，请亲在努力一下呦");
 }
 
+TEST_F(Recharging, ALateReceiptIsSeenOnThePageOfLevelsToo)
+{
+    auto& store = SlowStore::in(client);
+    buyPack(client, slot);
+    client.pass(0.5);
+    client.tap(client.get<RechargeDiamondLayer>("purchase").get("close"));
+    client.tap("vipBtn");
+    auto& levels = client.awaitScreen<UIVip>();
+    EXPECT_EQ(levels.get<Label>("now_vip").text(), "0");
+    store.answer("paid");
+    client.pass(1);
+    EXPECT_EQ(levels.get<Label>("now_vip").text(), std::to_string(me().vip));
+    EXPECT_EQ(levels.get<Label>("now_money").text(), "68");
+}
+
 // Distribution channels are paid by themselves, and the diamonds come by mail.
 TEST_F(Recharging, EachChannelHearsWhatItsServiceWants)
 {

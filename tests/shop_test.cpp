@@ -21,6 +21,7 @@
 #include "rehearsal/Client.hpp"
 #include "rules/Api.hpp"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <limits>
@@ -173,10 +174,25 @@ TEST_F(Shopping, EachShelfSellsAndLeadsBackToTheFirstPage)
         client.pass(0.5);
         EXPECT_TRUE(menu.get("ShopMain").shown());
     }
-    // A gift is there once, also for who comes back.
+    // A gift is there once, also where it is on offer and for who comes back.
+    client.tap(offer(menu, "熟客礼包").get("promotionBtn"));
+    EXPECT_EQ(client.toast(), "您已经购买过一次了");
     client.tap(menu.get("vipGoodsPanel"));
     client.tap(client.awaitScreen<UiShopCategoryGoods>().get("itemPanel"));
     EXPECT_EQ(client.toast(), "您已经购买此商品了，不能继续购买");
+}
+
+TEST_F(Shopping, WhoeverThinksUntilAnOfferHasEndedSeesWhatItCostsNow)
+{
+    define::Store& row = app.GameData->store[ticket];
+    const engine::Date end = engine::Clock::date(client.loop().clock().seconds() + 5);
+    row.discount_end_time = fmt::format("{}-{}-{} {}:{}:{}", end.year, end.month, end.day, end.hour,
+                                        end.minute, end.second);
+    openOver(*client.shown<Screen>(), make<UIShopBuyWin>(shopMessage(ticket)));
+    auto& window = client.awaitScreen<UIShopBuyWin>();
+    EXPECT_EQ(window.get<Label>("totalPrice").text(), "48");
+    client.pass(7);
+    EXPECT_EQ(window.get<Label>("totalPrice").text(), "60");
 }
 
 // The hole of the shop's guide is where the first goods stand.

@@ -8,6 +8,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 
 using engine::loop;
 using nlohmann::json;
@@ -65,15 +66,21 @@ static json field(const json& from, const char* name)
     return from.is_object() ? from.value(name, json()) : json();
 }
 
-// Whether a queued entry is the one that is meant: what else the other knows of it does not matter.
+// Orders were kept as numbers once.
+static std::string parameter(const json& entry, const char* name)
+{
+    const json value = field(field(entry, "parameter"), name);
+    if (value.is_null()) return {};
+    return value.is_string() ? value.get<std::string>() : value.dump();
+}
+
+// Whether two entries are about the same receipt, whenever they were made.
 static bool same(const json& queued, const json& other)
 {
-    if (field(queued, "proto_id") != field(other, "proto_id")) return false;
-    const json known = field(queued, "parameter");
-    const json given = field(other, "parameter");
-    for (const auto& [name, value] : known.items())
-        if (field(given, name.c_str()) != value) return false;
-    return true;
+    return field(queued, "proto_id") == field(other, "proto_id") &&
+           std::ranges::all_of(std::array{"sid", "receipt", "id"}, [&](const char* name) {
+               return parameter(queued, name) == parameter(other, name);
+           });
 }
 
 bool LocalConfig::insert_ReSendProto(const json& entry)
@@ -109,11 +116,8 @@ void LocalConfig::re_send_proto()
             PublicApi::setErrorNoticeMessage("尚未开启充值", "#WHEAT");
             continue;
         }
-        const auto text = [parameter = field(entry, "parameter")](const char* name) {
-            const json value = field(parameter, name);
-            if (value.is_null()) return std::string();
-            return value.is_string() ? value.get<std::string>() : value.dump();
-        };
-        if (validate_) validate_({text("sid"), text("id"), me}, text("receipt"));
+        if (validate_)
+            validate_({parameter(entry, "sid"), parameter(entry, "id"), me},
+                      parameter(entry, "receipt"));
     }
 }

@@ -49,6 +49,8 @@ UIShopBuyWin::UIShopBuyWin(shopMessage goods)
     get<Button>("buyBtn").onTap([this] { buy(); });
     showGoods();
     setupTotalPrice();
+    // An offer may end while the player thinks about it.
+    everyFrame([this] { setupTotalPrice(); });
 }
 
 void UIShopBuyWin::showGoods()

@@ -79,7 +79,12 @@ void UIShopMenu::bindShelf(const char* panel, int category)
 void UIShopMenu::clickToCategoryGoods(int category)
 {
     get("ShopMain").setVisible(false);
-    openShelf(*this, category);
+    // A gift may be on offer here, too.
+    const auto bought = [this](int id) {
+        for (shopMessage& goods : shopMessages_)
+            if (goods.goods->id == id) goods.countPurchase(1);
+    };
+    openShelf(*this, category, {this, bought});
 }
 
 // --- What is on offer

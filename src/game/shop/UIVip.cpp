@@ -78,6 +78,12 @@ UIVip::UIVip() : Screen("UIVip.ExportJson")
         swipe(press, touch);
     });
     updateInfo();
+    // A receipt may take its time.
+    everyFrame([this, known = player().accumulatedRecharge]() mutable {
+        if (known == player().accumulatedRecharge) return;
+        known = player().accumulatedRecharge;
+        updateInfo();
+    });
 }
 
 void UIVip::show()

@@ -24,6 +24,7 @@
 #include <fmt/format.h>
 
 #include <map>
+#include <utility>
 
 namespace Shelf = Consts::ShopGoodsType;
 
@@ -51,9 +52,9 @@ static const PlayerInfo& player()
     return app.GameSession->getPlayerInfo();
 }
 
-UiShopCategoryGoods::UiShopCategoryGoods(int category)
+UiShopCategoryGoods::UiShopCategoryGoods(int category, Then<int> bought)
     : Screen("CategoryGoods.ExportJson"),
-      goodsType_(category),
+      bought_(std::move(bought)),
       itemPanels_(get<ScrollView>("scrollView"), takeTemplate<Widget>("itemPanel"), rows, cellStep)
 {
     auto& money = add(make<MoneyBar>());
@@ -162,6 +163,7 @@ void UiShopCategoryGoods::openBuyWindow(Widget& cell, shopMessage& goods)
     window.setCallback([this, &cell, &goods] {
         goods.countPurchase(1); // more are never sold at once of what is limited
         updateCell(cell, goods);
+        bought_(goods.goods->id);
     });
     openOver(*this, std::move(screen), {.hidesOpener = false, .shown = [&window] {
                                             QuestGuideDo(122, 4, window);
@@ -169,9 +171,9 @@ void UiShopCategoryGoods::openBuyWindow(Widget& cell, shopMessage& goods)
                                         }});
 }
 
-void openShelf(Screen& menu, int category)
+void openShelf(Screen& menu, int category, Then<int> bought)
 {
-    auto screen = make<UiShopCategoryGoods>(category);
+    auto screen = make<UiShopCategoryGoods>(category, std::move(bought));
     UiShopCategoryGoods& shelf = *screen;
     const auto ask = [&shelf, category](Then<bool> answered) {
         kindOf(category).request({&shelf, [&shelf, answered](bool) {

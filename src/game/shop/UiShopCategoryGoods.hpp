@@ -10,7 +10,7 @@
 class UiShopCategoryGoods : public Screen
 {
 public:
-    explicit UiShopCategoryGoods(int category);
+    UiShopCategoryGoods(int category, Then<int> bought);
 
     // Fills it with what the server has shown last.
     void showShelf();
@@ -23,10 +23,10 @@ private:
     void askToRecharge();
     void openBuyWindow(Widget& cell, shopMessage& goods);
 
-    const int goodsType_;
+    const Then<int> bought_;
     std::vector<shopMessage> shopMessages_;
     CellGrid itemPanels_;
 };
 
-// Over the shop's menu. A shelf that the server refuses is empty.
-void openShelf(Screen& menu, int category);
+// Over the shop's menu, which hears of what was bought. A shelf that the server refuses is empty.
+void openShelf(Screen& menu, int category, Then<int> bought);

@@ -43,13 +43,8 @@ void UIWBBattle::enter(BattleScene& fight)
     showBoss();
     setExploit(stage().event().exploit());
     showTime(static_cast<int>(stage().timeLeft()));
-    const auto askRank = [this] {
-        PublicApi::getWorldBossRank(
-            stage().event().world_boss().id(),
-            {this, [this](const pb::ExploitRankListResponse& reply) { takeRank(reply); }});
-    };
     askRank();
-    every(newsEvery, askRank);
+    every(newsEvery, [this] { askRank(); });
 }
 
 void UIWBBattle::setButtons()
@@ -112,9 +107,25 @@ void UIWBBattle::setExploit(int exploit)
     show_exploit_rank();
 }
 
+// Each refusal lies over the fight for a while, so they become rarer.
+void UIWBBattle::askRank()
+{
+    if (_pause > 0) {
+        --_pause;
+        return;
+    }
+    PublicApi::getWorldBossRank(
+        stage().event().world_boss().id(),
+        {this, [this](const pb::ExploitRankListResponse& reply) { takeRank(reply); }});
+}
+
 void UIWBBattle::takeRank(const pb::ExploitRankListResponse& reply)
 {
-    if (!agreed(reply)) return;
+    if (!agreed(reply)) {
+        _pause = ++_refusals;
+        return;
+    }
+    _refusals = 0;
     player_rank_list.clear();
     for (const pb::PlayerExploitPB& one : reply.player_list())
         player_rank_list.push_back({one.player_id(), one.nickname(), one.exploit()});

@@ -38,6 +38,7 @@ private:
     const WorldBossStage& stage() const;
     void setButtons();
     void showBoss();
+    void askRank();
     void takeRank(const pb::ExploitRankListResponse& reply);
     void show_exploit_rank();
     void showTime(int seconds);
@@ -46,5 +47,7 @@ private:
     UIBattleSkillLayer& _calls;
     std::unique_ptr<SkillButtons> _skills;
     std::vector<Line> player_rank_list;
+    int _refusals = 0;    // of the ranking, one after the other
+    int _pause = 0;       // how often it isn't asked for after them
     int myyhonorshow = 0; // what the player has earned, in earlier fights too
 };
