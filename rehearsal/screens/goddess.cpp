@@ -77,6 +77,13 @@ std::vector<ScreenPath> goddessScreens()
         goddess<UIGoddessRunes>("UIGoddessRunesNew", false),
         goddess<UIGoddessRunes>("UIGoddessRunes", true),
         goddess<UIGoddessRunes>("UIBagRune", true, {"image_rune_bg"}),
+        {"UIBagRunePlain",
+         [](Client& client) {
+             client.enterCity(player().withLevel(20).withRune(3, 2));
+             client.open<UIGoddessRunes>();
+             client.pass(1);
+             client.tap("image_rune_bg");
+         }},
         goddess<UIGoddessRunes>("UIRuneAuto", true, {"image_rune_bg", "button_upgrade"}),
         goddess<UIGoddessRunes>(
             "UIRuneUpgrade", true,
