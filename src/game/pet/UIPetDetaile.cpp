@@ -190,7 +190,6 @@ void UIPetDetaile::countDown()
     for (Page& page : pages_) {
         PlayerPetInfo& pet = petOf(page);
         if (pet.mood >= Consts::petMaxMood) continue;
-        if (page.time > 0) --page.time;
         showTime(page);
         if (page.time > 0) continue;
         if (pet.mood + 1 < Consts::petMaxMood) {

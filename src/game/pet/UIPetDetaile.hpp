@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/common/TimeLeft.hpp"
 #include "game/pieces/Paging.hpp"
 #include "game/scenes/Screen.hpp"
 
@@ -24,7 +25,7 @@ private:
     {
         int pet_id = 0;
         Widget* view = nullptr;
-        int time = 0; // seconds to the next point of mood
+        TimeLeft time = {}; // to the next point of mood
     };
 
     static PlayerPetInfo& petOf(const Page& page);
