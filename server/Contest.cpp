@@ -59,6 +59,12 @@ Player playerOf(const Definitions& rules, const Ranked& one)
     return one.player ? *one.player : houseAt(rules, one.house);
 }
 
+const pb::FormationPB& contestLineUp(const Player& player)
+{
+    const auto& lineUps = player.formation();
+    return lineUps.arena().formation().empty() ? lineUps.normal() : lineUps.arena();
+}
+
 bool hasReward(const Definitions& rules, const Season& season, const Period& period,
                const std::string& key)
 {

@@ -4,6 +4,7 @@
 #include "server/fights.hpp"
 #include "server/pet.hpp"
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <iterator>
@@ -52,8 +53,12 @@ bool hasReward(const Definitions& rules, const Season& season, const Period& per
 std::vector<define::Reward> takeReward(const Definitions& rules, Season& season,
                                        const Period& period, const std::string& key);
 
-// A player as the records of both contests describe him: the main hero with whom he takes along
-// into the arena, attacking or defending. A pet in a bad mood stays at home.
+// Whom a player takes along: the line-up of the arena, or the campaign's if he never made one
+// there.
+const pb::FormationPB& contestLineUp(const Player& player);
+
+// A player as the records of both contests describe him: the main hero with his line-up, attacking
+// or defending. A pet in a bad mood stays at home.
 template <class Record>
 Record rivalOf(const Player& player)
 {
@@ -67,12 +72,26 @@ Record rivalOf(const Player& player)
     view.set_level(main.level());
     view.set_id(main.id());
     *view.mutable_card_equip() = main.card_equip();
-    const auto& lineUp = player.formation().arena();
+    const auto& lineUp = contestLineUp(player);
     const auto company = companyOf(player, lineUp);
     view.mutable_join_cards()->Add(company.begin(), std::prev(company.end())); // he is the last
     for (const auto& pet : player.info().petlist())
         if (pet.pet_id() == lineUp.pet_id() && isInTheMood(pet)) *view.mutable_join_pet() = pet;
     return view;
+}
+
+// Begins a fight with the company of a record that the player was given some time ago. His pet may
+// have calmed down since, and stays at home all the same.
+template <class Record>
+void beginContest(Player& player, int section, const Record& company, std::int64_t now)
+{
+    const auto self = rivalOf<Record>(player);
+    require(std::ranges::equal(company.join_cards(), self.join_cards(), {},
+                               &pb::FightCardPB::card_type, &pb::FightCardPB::card_type),
+            4407);
+    const int pet = company.join_pet().pet_id();
+    require(pet == 0 || pet == self.join_pet().pet_id(), 8004);
+    beginFight(player, section, company.join_cards(), pet, now);
 }
 
 } // namespace server

@@ -144,8 +144,7 @@ void start(Server& server, Player& player, const pb::HeavenGateStartFightRequest
     requireCamp(server, player);
     require(request.section_id() == heavensGate && request.how_many() > 0, 1001);
     require(secondsToWait(player, server.now()) == 0, 4406);
-    const auto me = rivalOf<pb::HeavenGatePlayerPB>(player);
-    beginFight(player, heavensGate, me.join_cards(), me.join_pet().pet_id(), server.now());
+    beginContest(player, heavensGate, request.player_info(), server.now());
     player.mutable_camp()->mutable_today()->set_fighting(true);
     for (auto& opponent : opponentsOf(server, player, std::min(request.how_many(), mostOpponents)))
         *reply.add_opponent_list_info() = std::move(opponent);
@@ -168,7 +167,7 @@ std::string signatureOf(const pb::HeavenGateEndFightRequest& report, const Playe
 // More than any such team does in this time: the best come to a third of it.
 int mostDamage(const Definitions& rules, const Player& player, int seconds)
 {
-    const double strength = strengthOf(rules, player, player.formation().arena());
+    const double strength = strengthOf(rules, player, contestLineUp(player));
     return static_cast<int>(std::min(1e8, strength * seconds));
 }
 

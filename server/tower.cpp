@@ -147,7 +147,7 @@ std::vector<Candidate> candidatesFor(const Server& server, const Player& player)
     const auto add = [&](const Player* one, int house) {
         const Player who = playerOf(rules, {0, one, house});
         Candidate& candidate = all.emplace_back();
-        candidate.strength = strengthOf(rules, who, who.formation().arena());
+        candidate.strength = strengthOf(rules, who, contestLineUp(who));
         candidate.foe.set_player_id(who.info().player_id());
         candidate.foe.set_house(house);
         appraise(candidate.foe, ladder.placeOf(one, house));
@@ -174,7 +174,7 @@ void drawOpponents(Server& server, Player& player)
     });
     tower.clear_offers();
     tower.set_settled(false);
-    const double own = strengthOf(server.rules, player, player.formation().arena());
+    const double own = strengthOf(server.rules, player, contestLineUp(player));
     for (const double times : strengths) {
         std::ranges::sort(candidates, {}, [&](const Candidate& one) {
             return std::abs(one.strength - own * times);
@@ -219,16 +219,7 @@ void start(Server& server, Player& player, const pb::HeavenRushTowerStartFightRe
         std::ranges::find(tower.offers(), request.defender().player_id(), &TowerFoe::player_id);
     require(foe != tower.offers().end(), 4407);
 
-    // Who goes along stands in the arena's line-up. A pet may have become angry since, or calm.
-    const auto self = rivalOf<Rival>(player);
-    const auto& company = request.attacker();
-    require(std::ranges::equal(company.join_cards(), self.join_cards(), {},
-                               &pb::FightCardPB::card_type, &pb::FightCardPB::card_type),
-            4407);
-    const int pet = company.join_pet().pet_id();
-    require(pet == 0 || pet == self.join_pet().pet_id(), 8004);
-
-    beginFight(player, tower::section, company.join_cards(), pet, server.now());
+    beginContest(player, tower::section, request.attacker(), server.now());
     tower.set_fights(tower.fights() + 1);
     *tower.mutable_foe() = *foe;
     reply.set_limit_time(server.rules.sections.get(tower::section).playSecond);
@@ -332,7 +323,7 @@ void exchange(const Definitions& rules, Player& player,
 std::string rewardKey(const Server& server, const Player& player)
 {
     const std::int64_t last = weekOf(server.now()).last;
-    return fmt::format("3|{}", Ladder(server, player, last).placeOf(&player));
+    return define::RankReward::towerKey(Ladder(server, player, last).placeOf(&player));
 }
 
 } // namespace

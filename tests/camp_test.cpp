@@ -12,6 +12,7 @@
 #include "rehearsal/Fight.hpp"
 #include "server/Contest.hpp"
 #include "server/Secrets.hpp"
+#include "server/pet.hpp"
 
 #include <fmt/format.h>
 
@@ -128,6 +129,15 @@ TEST_F(CampServer, OpponentsComeFromTheOtherCampNearestInLevelFirst)
     }
     EXPECT_LE(distance, 10);
     EXPECT_EQ(start(3).opponent_list_info_size(), 3);
+}
+
+TEST_F(CampServer, WhoNeverWasInTheArenaBringsHisCampaignsTeam)
+{
+    signUp(1);
+    player.mutable_formation()->clear_arena();
+    EXPECT_EQ(prepare().player_info().join_cards_size(), 2);
+    fight(0, 0);
+    EXPECT_GT(prepare().player_info().damage(), 0);
 }
 
 TEST_F(CampServer, AttackAndDefenceTakeTurnsAndTheOtherCampIsAtWorkBetween)
@@ -356,6 +366,20 @@ TEST_F(Camp, AnAttackIsFollowedByADefence)
     Fight defence(client);
     defence.pass(3);
     EXPECT_GT(defence.hero().x(), 1334) << "behind the gate";
+}
+
+TEST_F(Camp, APetThatCalmsDownBeforeTheFightDoesNotSpoilIt)
+{
+    auto& player = client.player();
+    server::addPet(client.server().rules, player, 9001, 1, client.server().now()).set_mood(19);
+    player.mutable_formation()->mutable_arena()->set_pet_id(9001);
+    client.open<HeavenGateMain>();
+    player.mutable_info()->mutable_petlist(0)->set_mood(50);
+    client.tap("Button_start_fight");
+    Fight fight(client);
+    fight.pass(3);
+    lose(fight);
+    EXPECT_TRUE(player.camp().today().defends()) << "it counted";
 }
 
 TEST_F(Camp, FightsStartByThemselvesForWhoHasPaid)

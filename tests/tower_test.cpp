@@ -3,6 +3,7 @@
 #include "engine/Label.hpp"
 #include "game/App.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/scenes/LoginScene.hpp"
 #include "game/tower/HeavenRushTower.hpp"
 #include "game/tower/HeavenRushTowerBattleResult.hpp"
 #include "game/tower/HeavenRushTowerHonorShop.hpp"
@@ -10,6 +11,8 @@
 #include "game/tower/HeavenRushTowerMatch.hpp"
 #include "game/tower/HeavenRushTowerQuickPurchase.hpp"
 #include "rehearsal/Driver.hpp"
+#include "rehearsal/LocalSender.hpp"
+#include "rules/Api.hpp"
 #include "rules/Tower.hpp"
 #include "server/Contest.hpp"
 
@@ -146,6 +149,32 @@ TEST_F(TowerLadder, OpponentsStayUntilTheyAreBeatenOrPaidFor)
     EXPECT_EQ(tower().history_size(), 0);
     seekOpponent();
     EXPECT_EQ(offered(), second);
+}
+
+TEST_F(TowerLadder, AfterALostAnswerTheOpponentsAreThoseOfTheServer)
+{
+    client.open<HeavenRushTowerMain>();
+    seekOpponent();
+    const auto first = offered();
+    bool lost = false;
+    client.device().Native = std::make_unique<engine::LocalSender>(
+        [&](const std::string& path, const std::string& request) {
+            server::Answer answer = client.server().handle(path, request);
+            const bool now = path == api::HeavenRushTowerMatch.path && !std::exchange(lost, true);
+            return engine::LocalSender::Reply{now ? engine::Native::noConnection : answer.status,
+                                              std::move(answer.body)};
+        });
+    client.tap("Button_change_opponents");
+    client.passUntilScene("MenuLogin");
+    client.loop().scenes.replace(createFirstScene());
+    client.returnToCity();
+    EXPECT_NE(offered(), first);
+    EXPECT_EQ(client.player().info().cash(), 100 - tower::opponentsCash) << "paid once";
+    client.open<HeavenRushTowerMain>();
+    seekOpponent();
+    std::set<std::int64_t> shown;
+    for (const auto& one : towerRecords().defenders_info.data) shown.insert(one.player_id());
+    EXPECT_EQ(shown, offered());
 }
 
 TEST_F(TowerLadder, WhoHasFoughtEnoughBuysTheDayOnceMore)

@@ -177,8 +177,8 @@ void HeavenGateMain::startFight()
     asking_ = true;
     app.PvpManager->startCampFight(
         camp_, {this, [this, pauses](bool agreed) {
+                    if (agreed) return; // on the way, and not to be asked for again
                     asking_ = false;
-                    if (agreed) return;
                     rest_ = pauses.at(std::min<std::size_t>(refusals_++, pauses.size() - 1));
                 }});
 }
