@@ -5,8 +5,8 @@
 #include "game/activity/UIFtue.hpp"
 #include "game/boot/Start.hpp"
 #include "game/boot/StartScene.hpp"
-#include "game/guide/Guides.hpp"
 #include "game/common/AccountUserDefaults.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/LoginScene.hpp"
@@ -47,9 +47,28 @@ static std::unique_ptr<server::Server> newServer(const Clock& clock)
                          .passwordCost = quickPasswords});
 }
 
+// Counts what is on its way over the network, which needs real time.
+class CountingSender : public HttpSender
+{
+public:
+    static inline int underWay = 0;
+
+    void SendProtoBuf(const std::string& url, std::string request, Repeat repeat,
+                      Answer answer) override
+    {
+        ++underWay;
+        HttpSender::SendProtoBuf(url, std::move(request), repeat,
+                                 {forever, [answer](int status, std::string body) {
+                                      --underWay;
+                                      answer(status, std::move(body));
+                                  }});
+    }
+    ~CountingSender() override { underWay = 0; }
+};
+
 static std::unique_ptr<Native> roadTo(server::Server& server, bool http)
 {
-    if (http) return std::make_unique<HttpSender>();
+    if (http) return std::make_unique<CountingSender>();
     return std::make_unique<LocalSender>(
         [&server](const std::string& path, const std::string& request) {
             server::Answer answer = server.handle(path, request);
@@ -141,8 +160,11 @@ void Client::pass(double seconds)
     for (double passed = 0; passed < seconds; passed += frameSeconds) {
         clock_.advance(frameSeconds);
         loop_.frame();
-        // The network takes its time, and so do pictures, however fast ours runs.
-        if (http_ || loop_.display) std::this_thread::sleep_for(std::chrono::microseconds(500));
+        // The network takes its time, and so do pictures, however fast ours runs. On a busy machine
+        // an answer would come too late for the game, so it goes slowly while one is awaited.
+        if (http_ || loop_.display)
+            std::this_thread::sleep_for(
+                std::chrono::microseconds(CountingSender::underWay > 0 ? 5000 : 500));
     }
 }
 
