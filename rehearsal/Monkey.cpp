@@ -2,8 +2,8 @@
 
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
-#include "game/common/Random.hpp"
 #include "game/common/AccountUserDefaults.hpp"
+#include "game/common/Random.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "game/scenes/Screen.hpp"
 #include "game/tutorial/BattleGuideManager.hpp"

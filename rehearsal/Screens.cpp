@@ -15,13 +15,12 @@ const std::vector<ScreenPath>& screenPaths()
     static const auto paths = [] {
         std::vector<ScreenPath> all;
         for (const auto& screens : {
-                 towerScreens,
-                 toolScreens,      bootScreens,   loginScreens,    loadingScreens, cityScreens,
-                 questScreens,     battleScreens, hudScreens,      fightScreens,   overlayScreens,
-                 bulletinScreens,  heroScreens,   bagScreens,      shopScreens,    lotteryScreens,
-                 guideScreens,     pieceScreens,  campaignScreens, arenaScreens,   effectScreens,
-                 worldBossScreens, campScreens,   activityScreens, mailScreens,    petScreens,
-                 goddessScreens,
+                 towerScreens,   toolScreens,      bootScreens,   loginScreens,    loadingScreens,
+                 cityScreens,    questScreens,     battleScreens, hudScreens,      fightScreens,
+                 overlayScreens, bulletinScreens,  heroScreens,   bagScreens,      shopScreens,
+                 lotteryScreens, guideScreens,     pieceScreens,  campaignScreens, arenaScreens,
+                 effectScreens,  worldBossScreens, campScreens,   activityScreens, mailScreens,
+                 petScreens,     goddessScreens,
              })
             std::ranges::move(screens(), std::back_inserter(all));
         return all;

@@ -1,13 +1,13 @@
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 #include "game/pieces/MoneyBar.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/shop/UIShopBuyWin.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
-#include "game/campaign/UIStageDetailNotice.hpp"
 #include "rehearsal/Client.hpp"
 
 #include <gtest/gtest.h>

@@ -8,6 +8,7 @@
 #include "game/campaign/UIHellTroupe.hpp"
 #include "game/campaign/UIMoonPlace.hpp"
 #include "game/campaign/UIStageDetail.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 #include "game/campaign/UIStageSelect.hpp"
 #include "game/campaign/UIStageUnlock.hpp"
 #include "game/campaign/UISweepNum.hpp"
@@ -18,7 +19,6 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
-#include "game/campaign/UIStageDetailNotice.hpp"
 #include "rehearsal/Fight.hpp"
 #include "server/heroes.hpp"
 

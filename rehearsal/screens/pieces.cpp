@@ -1,5 +1,6 @@
 #include "engine/Armature.hpp"
 #include "game/App.hpp"
+#include "game/campaign/UIStageDetailNotice.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/MoneyBar.hpp"
 #include "game/pieces/dialog.hpp"
@@ -11,7 +12,6 @@
 #include "game/shop/UIShopBuyWin.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
 #include "game/shop/UIShopRechargeConfirmWin.hpp"
-#include "game/campaign/UIStageDetailNotice.hpp"
 #include "rehearsal/screens/Features.hpp"
 #include "rehearsal/screens/Showing.hpp"
 

@@ -2,10 +2,10 @@
 
 #include "QuestRecords.pb.h"
 #include "engine/Loop.hpp"
+#include "game/IdleWatch.hpp"
 #include "game/account/LocalConfig.hpp"
 #include "game/arena/PvpManager.hpp"
 #include "game/arena/arenaPlayer.hpp"
-#include "game/IdleWatch.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/campaign/PveManager.hpp"
 #include "game/city/CityScene.hpp"

@@ -74,7 +74,7 @@ struct Rank
     double interval = 1; // between its blows
 };
 static const std::map<Ai, Rank> ranks = {
-    {Ai::hunts, {1, 0.85}},           {Ai::bossWalks, {6, 1, 3}},     {Ai::bossHunts, {6, 0.85, 3}},
+    {Ai::hunts, {1, 0.85}},           {Ai::bossWalks, {6, 1, 3}},    {Ai::bossHunts, {6, 0.85, 3}},
     {Ai::bigBoss, {26, 0.7, 5, 1.6}}, {Ai::worldBoss, {60, 1.3, 5}}, {Ai::runs, {0.6, 0, 0}}};
 
 static double fairTeam(const Line& line, int level)

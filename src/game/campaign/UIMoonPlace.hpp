@@ -33,7 +33,7 @@ private:
 
     std::shared_ptr<Widget> row_; // of the ranking
     std::optional<int> remain_number;
-    int payed = 0; // challenges bought today
+    int payed = 0;        // challenges bought today
     Countdown countdown_; // until it closes
 };
 

@@ -2,9 +2,9 @@
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/IdleWatch.hpp"
 #include "game/Ways.hpp"
 #include "game/account/PlayerRequests.hpp"
-#include "game/IdleWatch.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityGifts.hpp"
 #include "game/city/CityHeader.hpp"
