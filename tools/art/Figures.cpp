@@ -177,7 +177,7 @@ private:
     {
         const std::string code = look_.at(part);
         bool mirror = false;
-        for (const json& one : common_["mirrored"]) mirror |= code == one;
+        for (const json& one : common_["mirrored"]) mirror |= one == code;
         return {{"icon", code}, {"tight", size}, {"mirror", mirror}};
     }
 

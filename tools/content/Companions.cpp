@@ -70,7 +70,7 @@ static void makePets(Content& content)
             row.update(growth::petColumns(magic, gifts, star));
             content.table("definePet")[std::to_string(star) + id] = row;
         }
-        content.looks("hero")[row["model_icon"]] = figure["look"];
+        content.looks("hero")[std::string(row["model_icon"])] = figure["look"];
     }
 }
 

@@ -100,7 +100,8 @@ Json lootOf(Content& content, int level, int number, const Json& own, bool great
     for (const auto& [id, piece] : content.table("defineEquip").items())
         if (piece["quality"] == std::min(1 + level / 10, 5) && piece["is_sellable"] == 1)
             fitting.push_back(piece["name"]);
-    chances[fitting[static_cast<std::size_t>(number) % fitting.size()]] = great ? 30 : 12;
+    const std::string drop = fitting[static_cast<std::size_t>(number) % fitting.size()];
+    chances[drop] = great ? 30 : 12;
 
     return prizes(content, chances);
 }
