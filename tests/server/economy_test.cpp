@@ -1,0 +1,898 @@
+#include "tests/Device.hpp"
+#include "engine/Files.hpp"
+#include "game/App.hpp"
+#include "game/player/PlayerInfo.hpp"
+#include "rehearsal/Client.hpp"
+#include "server/Secrets.hpp"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <gmock/gmock.h>
+#include <google/protobuf/util/message_differencer.h>
+
+using namespace testing;
+using Reward = pb::DefineRewardItem;
+
+namespace {
+
+// What players earn, spend and make, as the server has it.
+struct Economy : Test
+{
+    static const Definitions& rules()
+    {
+        static const auto shared = server::readRules(engine::builtResources());
+        return *shared;
+    }
+
+    server::Player& join(const SamplePlayer& sample)
+    {
+        server::Player& joined = sample.join(server);
+        device.enter(joined);
+        return joined;
+    }
+
+    int count(const server::Player& of, int item)
+    {
+        const auto stack = of.items().find(item);
+        return stack == of.items().end() ? 0 : stack->second;
+    }
+
+    // How the fight that has begun went for those who set out.
+    pb::EndFightRequest reportOf(const pb::StartFightResponse& begun, int seconds)
+    {
+        pb::EndFightRequest report;
+        report.set_section_id(begun.section_id());
+        *report.mutable_join_cards() = begun.join_cards();
+        report.set_play_second(seconds);
+        report.set_timestamp(static_cast<int>(now));
+        *report.mutable_rewards() = begun.rewards();
+        return report;
+    }
+
+    void sign(pb::EndFightRequest& report, int started)
+    {
+        std::vector<int> heroes, waves;
+        for (const auto& hero : report.join_cards()) heroes.push_back(hero.card_type());
+        for (const auto& wave : report.rewards()) waves.push_back(wave.card_id());
+        const auto& me = server.player(device.session).info();
+        report.set_verify(server::sha1(fmt::format(
+            "{}&{}&{}&{}&{}&{}&{}&&{}&{}&{}", started, report.timestamp(), report.play_second(),
+            me.player_id(), me.user_id(), device.session.ticket(), fmt::join(heroes, "|"),
+            fmt::join(waves, "|"), report.win_flag(), report.star())));
+    }
+
+    // Until he comes home the next time.
+    void awaitWorldBoss()
+    {
+        const auto next = [this] { return device.ask(api::WorldBossList).boss_list(0); };
+        now += next().close_countdown();
+        now += next().open_countdown();
+    }
+
+    std::int64_t now = 1'600'000'000;
+    server::Server server{{.rules = std::shared_ptr<const Definitions>(&rules(), [](auto*) {}),
+                           .clock = [this] { return now; },
+                           .folder = {},
+                           .passwordCost = 16}};
+    Device device{server};
+};
+
+pb::CardPB& mainHero(server::Player& of)
+{
+    return *of.mutable_info()->mutable_maincard()->mutable_cardinfo();
+}
+
+} // namespace
+
+TEST_F(Economy, ASkillCostsWhatTheServerSaysAndNothingElse)
+{
+    auto& me = join(player().withLevel(6).withCoins(1'000'000).withItem(80101, 50));
+    mainHero(me).mutable_active_skills(0)->set_level(1);
+    pb::CardSkillDetailRequest detail;
+    detail.set_card_type(1);
+    const auto shown =
+        device.ask(api::CardSkillDetail, detail).maincard().cardinfo().active_skills(0);
+    ASSERT_GT(shown.upgrade_coin(), 0);
+
+    pb::SkillUpgradeRequest request;
+    request.set_card_type(1);
+    request.set_skill_id(shown.skill_id());
+    request.set_level(1);
+    request.set_spend_coin(1);
+    device.ask(api::SkillUpgrade, request);
+    EXPECT_NE(device.error, 0);
+    EXPECT_EQ(mainHero(me).active_skills(0).level(), 1);
+    EXPECT_EQ(count(me, 80101), 50) << "a refused request took books";
+
+    request.set_spend_coin(shown.upgrade_coin());
+    EXPECT_EQ(device.ask(api::SkillUpgrade, request).level_after(), 2);
+    EXPECT_EQ(me.info().coin(), 1'000'000 - shown.upgrade_coin());
+    EXPECT_EQ(count(me, 80101), 50 - shown.upgrade_list(0).total());
+}
+
+TEST_F(Economy, SoulsCallAHeroAndRaiseItsStar)
+{
+    auto& me = join(player()
+                        .withLevel(30)
+                        .withCoins(1'000'000)
+                        .withDiamonds(10'000)
+                        .withItem(100005, 200)
+                        .withItem(100001, 200));
+    const auto& soul = *rules().items.get(100005).compose_setting;
+    pb::SoulComposeRequest call;
+    call.set_item_id(100005);
+    call.set_pay_type(pb::SoulComposeRequest::COIN);
+    call.set_total(soul.soul_num);
+    call.set_spend(soul.cost_num);
+    EXPECT_EQ(device.ask(api::CardSoulCompose, call).npc_card().cardinfo().card_type(), 1005);
+    device.ask(api::CardSoulCompose, call);
+    EXPECT_NE(device.error, 0) << "nobody comes twice";
+    EXPECT_EQ(count(me, 100005), 200 - soul.soul_num);
+
+    me.mutable_items()->insert({100006, 200});
+    const auto& other = *rules().items.get(100006).compose_setting;
+    call.set_item_id(100006);
+    call.set_pay_type(pb::SoulComposeRequest::CASH);
+    call.set_total(200);
+    call.set_spend(other.cost_num / 10);
+    device.ask(api::CardSoulCompose, call);
+    EXPECT_EQ(count(me, 100006), 200 - other.soul_num) << "no more than it takes";
+
+    const auto& step = rules().starUpgrades.get(1);
+    pb::CardStarUpgradeRequest rise;
+    rise.set_card_type(1005);
+    rise.set_star(1);
+    rise.set_spend_coin(step.coin_cost);
+    for (const int item : {100005, 100001}) {
+        auto& slot = *rise.add_item();
+        slot.set_item_id(item);
+        slot.set_num(step.soul_capcity);
+    }
+    EXPECT_EQ(device.ask(api::CardStarUpgrade, rise).new_star(), 2);
+    EXPECT_EQ(count(me, 100001), 200 - step.soul_capcity);
+}
+
+TEST_F(Economy, EquipmentIsWornByWhoMayAndGrowsWithItsWearer)
+{
+    auto& me = join(player()
+                        .withLevel(20)
+                        .withCoins(100'000'000)
+                        .withItem(50001, 999)
+                        .withEquipment(1102)
+                        .withEquipment(1201));
+    const std::string better = me.equipment(0).sid(), foreign = me.equipment(1).sid();
+    pb::EquipWearRequest wear;
+    wear.set_card_type(1);
+    wear.add_equip_sid_on(foreign);
+    device.ask(api::EquipWear, wear);
+    EXPECT_EQ(device.error, 7211) << "a bow for a warrior";
+    wear.set_equip_sid_on(0, better);
+    device.ask(api::EquipWear, wear);
+    EXPECT_EQ(device.error, 0);
+    ASSERT_EQ(mainHero(me).card_equip_size(), 1) << "one weapon at a time";
+    EXPECT_EQ(me.equipment_size(), 2) << "the old one is in the bag again";
+
+    pb::EquipStrengthenRequest request;
+    request.set_card_type(1);
+    request.set_sid(better);
+    request.set_level(1);
+    const auto reply = device.ask(api::EqpAutoStren, request);
+    EXPECT_EQ(reply.new_level(), 20);
+    EXPECT_EQ(me.info().coin(), 100'000'000 - reply.spend_coin());
+    request.set_level(20);
+    device.ask(api::EqpAutoStren, request);
+    EXPECT_EQ(device.error, 7221);
+}
+
+TEST_F(Economy, OnlyATrueReportOfAFightThatTookPlaceIsPaidAndOnlyOnce)
+{
+    auto& me = join(player());
+    const auto& stage = rules().sections.get(10101);
+    pb::StartFightRequest start;
+    start.set_section_id(10101);
+    start.add_join_cards()->set_card_type(1);
+    const auto begun = device.ask(api::StartFight, start);
+    ASSERT_EQ(device.error, 0);
+    EXPECT_EQ(me.info().energy(), 100 - stage.energyRequire);
+
+    now += 60;
+    auto report = reportOf(begun, 60);
+    report.set_win_flag(1);
+    report.set_star(3);
+    const int coins = me.info().coin();
+    const auto refused = [&](const char* lie) {
+        device.ask(api::EndFight, report);
+        EXPECT_NE(device.error, 0) << lie;
+        EXPECT_EQ(me.info().coin(), coins) << lie;
+    };
+    report.set_star(2);
+    sign(report, begun.timestamp());
+    report.set_star(3);
+    refused("the star was changed after signing");
+    report.set_play_second(70);
+    sign(report, begun.timestamp());
+    refused("it lasted longer than there was time");
+    report.set_play_second(60);
+    report.add_join_cards()->set_card_type(1001);
+    sign(report, begun.timestamp());
+    refused("somebody came home who had never set out");
+    report.mutable_join_cards()->RemoveLast();
+
+    report.add_join_cards()->set_card_type(1);
+    sign(report, begun.timestamp());
+    refused("others went along");
+    report.mutable_join_cards()->RemoveLast();
+
+    sign(report, begun.timestamp());
+    me.mutable_info()->set_vip(11);
+    const auto paid = device.ask(api::EndFight, report);
+    ASSERT_EQ(device.error, 0);
+    EXPECT_EQ(me.info().coin(), coins + paid.coinreward());
+    EXPECT_GT(paid.coinreward(), stage.coinReward) << "VIPs have more";
+    EXPECT_GT(paid.join_cards(0).delta_xp(), stage.xpReward);
+    EXPECT_TRUE(paid.next_section().can_play());
+
+    const auto again = device.ask(api::EndFight, report);
+    EXPECT_EQ(again.coinreward(), paid.coinreward()) << "the first answer may have been lost";
+    EXPECT_EQ(me.info().coin(), coins + paid.coinreward()) << "the same fight was paid twice";
+
+    const int diamonds = me.info().cash();
+    auto second = reportOf(device.ask(api::StartFight, start), 60);
+    now += 60;
+    second.set_timestamp(static_cast<int>(now));
+    second.set_win_flag(1);
+    second.set_star(3);
+    sign(second, static_cast<int>(now) - 60);
+    device.ask(api::EndFight, second);
+    EXPECT_EQ(device.error, 0);
+    EXPECT_EQ(me.info().cash(), diamonds) << "fights would pay for the energy of more fights";
+}
+
+TEST_F(Economy, AFightIsTimeOnlineOnceItIsReported)
+{
+    join(player());
+    const auto untilGift = [&] {
+        pb::ActivityInfoRequest request;
+        request.set_type(1);
+        return device.ask(api::ActivityInfo, request).value(0);
+    };
+    pb::StartFightRequest start;
+    start.set_section_id(10101);
+    start.add_join_cards()->set_card_type(1);
+    const auto begun = device.ask(api::StartFight, start);
+    now += 90;
+    EXPECT_EQ(untilGift(), 30) << "he may have left for good";
+    auto report = reportOf(begun, 80);
+    sign(report, begun.timestamp());
+    device.ask(api::EndFight, report);
+    ASSERT_EQ(device.error, 0);
+    EXPECT_EQ(untilGift(), 0);
+}
+
+TEST_F(Economy, TheNextStageOpensWithTheLastAndEnergyComesBack)
+{
+    auto& me = join(player().withLevel(20).withStage(10105));
+    const auto canPlay = [&](int section) {
+        pb::SectionDetailRequest request;
+        request.set_section_id(section);
+        return device.ask(api::GetSectionDetail, request).section_item().can_play() == 1;
+    };
+    EXPECT_TRUE(canPlay(10106));
+    EXPECT_FALSE(canPlay(10107));
+    EXPECT_TRUE(canPlay(20201)) << "its normal twin has all stars";
+    EXPECT_FALSE(canPlay(20202));
+    EXPECT_TRUE(canPlay(60105)) << "heaven asks for nothing but the level";
+    EXPECT_FALSE(canPlay(60201));
+    pb::StartFightRequest behindTheDoor;
+    behindTheDoor.set_section_id(60104);
+    EXPECT_TRUE(canPlay(60104));
+    device.ask(api::StartFight, behindTheDoor);
+    EXPECT_EQ(device.error, 4005) << "the pool isn't a battlefield";
+
+    me.mutable_info()->set_energy(40);
+    now += 10 * 300 + 100;
+    const auto info = device.ask(api::PlayerInfo).player();
+    EXPECT_EQ(info.energy(), 50);
+    EXPECT_EQ(info.recover_energy_next_time(), 200);
+}
+
+TEST_F(Economy, MailsGiveWhatTheyHoldOnce)
+{
+    auto& me =
+        join(player().withCoins(0).withMail("奖励", {{Reward::COIN, 0, 500, ""}}).withMail("问候"));
+    EXPECT_TRUE(me.info().have_new_mail());
+    const auto mails = device.ask(api::ShowMail).mailinfo();
+    ASSERT_EQ(mails.size(), 2);
+    EXPECT_EQ(mails[0].title(), "问候") << "the newest is on top";
+
+    pb::HandleMailRequest remove;
+    remove.set_mail_id(mails[1].mail_id());
+    remove.set_type_id(pb::HandleMailRequest::Delete);
+    device.ask(api::HandleMail, remove);
+    EXPECT_EQ(device.error, 9205);
+    pb::RewardRequest all;
+    all.set_type(pb::RewardRequest::REWARD_TYPE_MAIL);
+    all.set_id(0);
+    device.ask(api::GetReward, all);
+    EXPECT_EQ(me.info().coin(), 500);
+    device.ask(api::GetReward, all);
+    EXPECT_EQ(device.error, 9204);
+    device.ask(api::HandleMail, remove);
+    EXPECT_EQ(me.mails_size(), 1);
+}
+
+TEST_F(Economy, LoggingInDayAfterDayIsRewardedOnceADay)
+{
+    join(player());
+    const auto claim = [&](int day) {
+        pb::RewardLoginRequest request;
+        request.set_type(1);
+        request.set_value(day);
+        device.ask(api::ActivityPB, request);
+        return device.error;
+    };
+    EXPECT_EQ(claim(2), 9005);
+    EXPECT_EQ(claim(1), 0);
+    EXPECT_EQ(claim(1), 9001);
+    now += 24 * 60 * 60;
+    EXPECT_EQ(claim(2), 0);
+    now += 2 * 24 * 60 * 60;
+    EXPECT_EQ(claim(3), 9005) << "a day was missed";
+    EXPECT_EQ(claim(1), 0);
+}
+
+TEST_F(Economy, ForgedRequestsGainNothing)
+{
+    auto& me = join(player()
+                        .withLevel(40)
+                        .withCoins(1'000'000)
+                        .withDiamonds(1'000'000)
+                        .withStage(10119)
+                        .withItem(100005, 10)
+                        .withItem(150001, 10));
+    device.ask(api::HeavenEndlessStartFight);
+    const auto refused = [&](const char* forgery, const auto& entry, auto request) {
+        const server::Player before = me;
+        device.ask(entry, request);
+        EXPECT_NE(device.error, 0) << forgery;
+        EXPECT_TRUE(google::protobuf::util::MessageDifferencer::Equals(before, me)) << forgery;
+    };
+
+    pb::CardStarUpgradeRequest star;
+    star.set_card_type(1);
+    star.set_star(1);
+    star.set_spend_coin(rules().starUpgrades.get(1).coin_cost);
+    star.set_spend_cash(0);
+    refused("paid out of two purses, one of them empty", api::CardStarUpgrade, star);
+
+    pb::SectionSweepRequest sweep;
+    sweep.set_section_id(10101);
+    sweep.set_num(1);
+    for (int twin = 0; twin < 2; ++twin) sweep.add_join_cards()->set_card_type(1);
+    refused("a hero who fights twice at once", api::SectionSweep, sweep);
+    sweep.mutable_join_cards()->RemoveLast();
+    sweep.set_num(1 << 30);
+    refused("more fights than energy can count", api::SectionSweep, sweep);
+    sweep.set_num(1);
+    device.ask(api::SectionSweep, sweep);
+    EXPECT_EQ(device.error, 0) << "an honest one";
+
+    pb::DoTaskRequest task;
+    task.set_task_id(3);
+    task.set_num(1);
+    refused("a win that was only told", api::DoTask, task);
+
+    pb::SellBagItemRequest sale;
+    sale.set_item_id(100005);
+    for (const int num : {-1, 11, std::numeric_limits<int>::min()}) {
+        sale.set_num(num);
+        refused("goods that aren't there", api::SellItemRequest, sale);
+    }
+
+    pb::ArenaStartFightRequest duel;
+    duel.add_player()->set_rank(-1);
+    duel.add_player();
+    refused("an opponent beyond the top", api::ArenaStartFight, duel);
+
+    pb::HeavenEndlessReviveRequest revival;
+    revival.set_count(1);
+    revival.set_cash(5);
+    device.ask(api::HeavenEndlessRevive, revival);
+    EXPECT_EQ(device.error, 0);
+    refused("the first price for the second time", api::HeavenEndlessRevive, revival);
+}
+
+TEST_F(Economy, AFullPurseStaysFull)
+{
+    constexpr int most = std::numeric_limits<int>::max();
+    auto& me = join(player().withCoins(most).withMail("奖励", {{Reward::COIN, 0, 500, ""}}));
+    pb::RewardRequest open;
+    open.set_type(pb::RewardRequest::REWARD_TYPE_MAIL);
+    device.ask(api::GetReward, open);
+    EXPECT_EQ(device.error, 0);
+    EXPECT_EQ(me.info().coin(), most);
+}
+
+TEST_F(Economy, TheShopTakesItsOwnPrice)
+{
+    auto& me = join(player().withDiamonds(1000));
+    pb::StorePurchaseRequest request;
+    request.set_id(10001);
+    request.set_num(3);
+    request.set_cash(3);
+    device.ask(api::ShopPurchase, request);
+    EXPECT_NE(device.error, 0);
+    const int price = 3 * rules().store.get(10001).cash;
+    request.set_cash(price);
+    EXPECT_EQ(device.ask(api::ShopPurchase, request).items(0).num(), 3);
+    EXPECT_EQ(count(me, 10001), 3);
+    EXPECT_EQ(me.info().cash(), 1000 - price);
+    request.set_num(-3);
+    request.set_cash(-price);
+    device.ask(api::ShopPurchase, request);
+    EXPECT_NE(device.error, 0) << "buying less than nothing would earn diamonds";
+
+    const auto& ticket = rules().store.get(20001);
+    ASSERT_EQ(ticket.discount_end_time, "2035-12-31 23:59:59");
+    now = engine::Clock::time({2035, 12, 31, 23, 59, 59});
+    request.set_id(ticket.id);
+    request.set_num(1);
+    request.set_cash(ticket.cash_discount_price);
+    device.ask(api::ShopPurchase, request);
+    EXPECT_EQ(device.error, 0) << "an offer holds until its last second";
+    ++now;
+    device.ask(api::ShopPurchase, request);
+    EXPECT_NE(device.error, 0);
+}
+
+TEST_F(Economy, ADrawIsFreeNowAndThenAndElseCostsItsPrice)
+{
+    auto& me = join(player().withCoins(50'000));
+    pb::DrawLotteryRequest free;
+    free.set_coin_price(0);
+    free.set_is_free_coin(1);
+    free.set_coin_unit(0);
+    EXPECT_EQ(device.ask(api::LotteryQuest, free).items_size(), 1);
+    device.ask(api::LotteryQuest, free);
+    EXPECT_NE(device.error, 0);
+
+    const auto terms = device.ask(api::LotListQuest);
+    pb::DrawLotteryRequest paid;
+    paid.set_coin_price(terms.coin_price());
+    paid.set_is_free_coin(0);
+    paid.set_coin_unit(10);
+    const auto prizes = device.ask(api::LotteryQuest, paid);
+    EXPECT_EQ(prizes.items_size(), 10);
+    EXPECT_EQ(me.info().coin(), 50'000 + prizes.cost_coin());
+
+    (*me.mutable_items())[20002] = 3;
+    const int saved = me.info().coin();
+    EXPECT_EQ(device.ask(api::LotteryQuest, paid).item_num(), 3);
+    EXPECT_EQ(me.info().coin(), saved - 7 * terms.coin_price()) << "tickets go first";
+    EXPECT_EQ(count(me, 20002), 0);
+    now += terms.coin_free_time_seconds();
+    EXPECT_EQ(device.ask(api::LotListQuest).is_free_coin(), 1);
+}
+
+TEST_F(Economy, PetsHearTheCallOfTheirElementAndLikeToEat)
+{
+    auto& me = join(player().withItem(130001, 999).withItem(140001, 2));
+    pb::PetSummonRequest call;
+    auto& material = *call.add_itemlist();
+    material.set_item_id(130001);
+    material.set_num(88);
+    for (int tries = 0; tries < 20 && device.error != 8005; ++tries)
+        device.ask(api::PetSummon, call);
+    EXPECT_EQ(device.error, 8005) << "all pets of the element have come";
+    ASSERT_EQ(me.info().petlist_size(), 2);
+
+    auto& pet = *me.mutable_info()->mutable_petlist(0);
+    pet.set_mood(30);
+    pb::PetFeedRequest feed;
+    feed.set_pet_id(pet.pet_id());
+    feed.set_item_id(140001);
+    feed.set_num(1);
+    EXPECT_GT(device.ask(api::PetFeed, feed).mood_after(), 30);
+    EXPECT_EQ(count(me, 140001), 1);
+}
+
+TEST_F(Economy, AGoddessComesForHerToysAndWearsTheBestRunes)
+{
+    SamplePlayer sample = player().withCoins(1'000'000);
+    for (const auto& toy : rules().goddesses.get("12").material) sample.withItem(toy.id, toy.num);
+    auto& me = join(sample);
+    const auto stateOf = [&](int type) {
+        return device.ask(api::GoddessList).goddessinfo(type - 1).states();
+    };
+    EXPECT_EQ(stateOf(2), pb::GoddessInfo::Lock);
+    EXPECT_EQ(stateOf(3), pb::GoddessInfo::Lack);
+    pb::GoddessInfoRequest call;
+    call.set_id(12);
+    device.ask(api::GoddessSummon, call);
+    EXPECT_EQ(stateOf(2), pb::GoddessInfo::Unlock);
+    call.set_id(22);
+    device.ask(api::GoddessSummon, call);
+    EXPECT_EQ(device.error, 9401) << "the toys are gone";
+    EXPECT_EQ(me.runes_size(), 1) << "she brings one along";
+    me.clear_runes();
+
+    for (int star = 1; star <= 8; ++star) {
+        auto& rune = *me.add_runes();
+        rune.set_rune_id(star);
+        rune.set_star(std::min(star, 5));
+        rune.set_sid(std::to_string(star));
+    }
+    pb::RuneAutoWearRequest dress;
+    dress.set_type(2);
+    EXPECT_THAT(device.ask(api::RuneAutoWear, dress).rune_sid_on(), ElementsAre("5"))
+        << "she has but one slot";
+    me.mutable_goddesses(1)->set_level(15);
+    EXPECT_THAT(device.ask(api::RuneAutoWear, dress).rune_sid_on(),
+                UnorderedElementsAre("5", "6", "7", "8", "4", "3"));
+    pb::RuneRequest rune;
+    rune.set_sid("1");
+    device.ask(api::RuneUpgrade, rune);
+    EXPECT_EQ(device.error, 7002) << "without pieces";
+    device.ask(api::RuneResolve, rune);
+    EXPECT_GT(me.rune_pieces().at(1), 0);
+    EXPECT_EQ(me.runes_size(), 1);
+}
+
+TEST_F(Economy, ATreasureBoxHoldsOneOfItsPrizes)
+{
+    join(player().withItem(60001, 5));
+    pb::BagItemUseRequest open;
+    open.set_item_id(60001);
+    open.set_num(5);
+    const auto reply = device.ask(api::UseItemRequest, open);
+    EXPECT_EQ(reply.reward_list_size(), 5);
+    EXPECT_EQ(reply.num(), 0);
+}
+
+TEST_F(Economy, TheWinnerInTheArenaTakesThePlace)
+{
+    auto& me = join(player().withLevel(20).withDiamonds(100));
+    const auto lobby = device.ask(api::ArenaPlayerList);
+    ASSERT_EQ(lobby.player_list_size(), 4);
+    const auto& opponent = lobby.player_list(3);
+    pb::ArenaStartFightRequest start;
+    *start.add_player() = opponent;
+    *start.add_player() = lobby.current_player();
+    const auto begun = device.ask(api::ArenaStartFight, start);
+    ASSERT_EQ(device.error, 0);
+    EXPECT_GT(begun.player(1).join_cards(0).card_equip_size(), 0) << "heroes fight as they are";
+
+    now += 30;
+    pb::ArenaEndFightRequest report;
+    *report.add_player() = lobby.current_player();
+    *report.add_player() = opponent;
+    report.set_win_flag(1);
+    report.set_play_second(30);
+    report.set_timestamp(begun.timestamp() + 30);
+    report.set_verify(server::sha1(fmt::format("{}&{}&30&{}&{}&{}&1&&1", begun.timestamp(),
+                                               report.timestamp(), me.info().player_id(),
+                                               me.info().user_id(), device.session.ticket())));
+    const auto ended = device.ask(api::ArenaEndFight, report);
+    EXPECT_EQ(ended.player(0).rank(), opponent.rank());
+    EXPECT_EQ(ended.player(1).rank(), lobby.rank());
+    device.ask(api::ArenaStartFight, start);
+    EXPECT_EQ(device.error, 4406) << "without a rest";
+    pb::ArenaResetTimeRequest reset;
+    reset.set_reset_cash(lobby.reset_cash());
+    device.ask(api::ArenaResetTime, reset);
+    EXPECT_EQ(me.info().cash(), 100 - lobby.reset_cash());
+    EXPECT_EQ(device.ask(api::ArenaPlayerList).buffer_time(), 0);
+}
+
+TEST_F(Economy, TheRoadsOfHellOpenOneAfterAnother)
+{
+    auto& me = join(player().withLevel(40).withStage(10119));
+    pb::CityListRequest chapter;
+    chapter.set_type(3);
+    chapter.set_chapter_id(7);
+    const auto cities = device.ask(api::CityList, chapter);
+    ASSERT_EQ(cities.cities_size(), 6);
+    EXPECT_EQ(cities.stars(), 10 * 3) << "of the main fights";
+    const auto roads = [&] {
+        pb::FloorListRequest city;
+        city.set_city_id(cities.cities(0).city().city_id());
+        const auto reply = device.ask(api::FloorList, city);
+        std::vector<int> open;
+        for (const auto& floor : reply.floors())
+            for (const auto& road : floor.sections())
+                if (road.can_play()) open.push_back(road.define_section().section_id());
+        return open;
+    };
+    EXPECT_THAT(roads(), ElementsAre(1000101));
+    pb::StartFightRequest start;
+    start.set_section_id(1000101);
+    start.add_join_cards()->set_card_type(1001);
+    const auto begun = device.ask(api::StartFight, start);
+    EXPECT_EQ(device.error, 0);
+    auto report = reportOf(begun, 0);
+    report.mutable_join_cards(0)->set_current_hp(0);
+    sign(report, begun.timestamp());
+    device.ask(api::EndFight, report);
+    EXPECT_EQ(device.error, 0);
+    device.ask(api::StartFight, start);
+    EXPECT_EQ(device.error, 4011) << "a road is walked once a day";
+    const auto tryAgain = [&] {
+        me.mutable_sections()->at(1000101).set_times(0);
+        device.ask(api::StartFight, start);
+        return device.error;
+    };
+    EXPECT_EQ(tryAgain(), 4025) << "she has fallen";
+    now += 60 * 60;
+    EXPECT_EQ(tryAgain(), 0);
+    (*me.mutable_sections())[1000101].set_won(true);
+    EXPECT_THAT(roads(), ElementsAre(1000101, 1000102));
+
+    me.mutable_sections()->at(1000101).set_times(0);
+    pb::SectionSweepRequest sweep;
+    sweep.set_section_id(1000101);
+    sweep.set_num(1);
+    sweep.add_join_cards()->set_card_type(1);
+    device.ask(api::SectionSweep, sweep);
+    EXPECT_EQ(device.error, 4012) << "its floor isn't cleared";
+    for (const int road : {1000102, 1000103, 1000104, 1000105})
+        if (rules().sections.contains(road)) (*me.mutable_sections())[road].set_won(true);
+    device.ask(api::SectionSweep, sweep);
+    EXPECT_EQ(device.error, 0);
+}
+
+TEST_F(Economy, TheMonthCardComesByMailEveryDayAndTheArenasRewardOnMondays)
+{
+    constexpr int day = 24 * 60 * 60;
+    auto& me = join(player());
+    const auto mails = [&] { return device.ask(api::ShowMail).mailinfo_size(); };
+    me.set_month_card(now + 2 * day);
+    now += day;
+    EXPECT_EQ(mails(), 1);
+    EXPECT_EQ(mails(), 1) << "once a day";
+    me.mutable_arena()->set_rank(1);
+    now += 7 * day;
+    EXPECT_EQ(mails(), 2) << "the card has run out, a Monday has passed";
+}
+
+TEST_F(Economy, APaidPackIsDeliveredOnceHoweverOftenTheReceiptComes)
+{
+    auto& me = join(player().withDiamonds(0));
+    const auto& goods = rules().iaps.get(2);
+    pb::ProductPurchaseRequest order;
+    order.set_id(2);
+    order.set_rmb_num(1);
+    device.ask(api::PurchaseDiamond, order);
+    EXPECT_EQ(device.error, 5001) << "at the client's own price";
+    order.set_rmb_num(static_cast<int>(goods.new_price));
+    pb::ValidatePurchaseRequest receipt;
+    receipt.set_sid(device.ask(api::PurchaseDiamond, order).sid());
+    receipt.set_receipt("paid");
+    device.ask(api::PurchaseValidate, receipt);
+    const int diamonds = me.info().cash();
+    EXPECT_GE(diamonds, goods.new_amount);
+    EXPECT_EQ(me.info().accumulatedrecharge(), goods.new_price);
+    device.ask(api::PurchaseValidate, receipt);
+    EXPECT_EQ(device.error, 0);
+    EXPECT_EQ(me.info().cash(), diamonds);
+}
+
+TEST_F(Economy, APackCountsTwiceOnlyTheFirstTimeAndIsOfferedAccordingly)
+{
+    auto& me = join(player().withDiamonds(0));
+    constexpr int level = 1;
+    for (const int times : {2, 1, 1}) {
+        const auto packs = device.ask(api::RechargeDiamond);
+        std::vector<int> offered;
+        for (const auto& pack : packs.product_list())
+            if (pack.pack_level() == level) offered.push_back(pack.id());
+        ASSERT_EQ(offered.size(), 1u);
+        const auto& goods = rules().iaps.get(offered[0]);
+        EXPECT_EQ(goods.first_multiple, times);
+
+        pb::ProductPurchaseRequest order;
+        order.set_id(goods.id);
+        order.set_rmb_num(static_cast<int>(goods.new_price));
+        pb::ValidatePurchaseRequest receipt;
+        receipt.set_sid(device.ask(api::PurchaseDiamond, order).sid());
+        receipt.set_receipt("paid");
+        const int before = me.info().cash();
+        device.ask(api::PurchaseValidate, receipt);
+        EXPECT_EQ(me.info().cash() - before, times * goods.original_amount);
+    }
+}
+
+TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
+{
+    auto& me = join(player().withLevel(40));
+    auto today = device.ask(api::WorldBossList).boss_list(0);
+    if (today.open_countdown()) {
+        pb::WorldBossStartFightRequest early;
+        early.set_id(today.id());
+        device.ask(api::WorldBossStartFight, early);
+        EXPECT_EQ(device.error, 4525);
+        now += today.open_countdown();
+        today = device.ask(api::WorldBossList).boss_list(0);
+    }
+    EXPECT_EQ(today.open_countdown(), 0);
+    pb::WorldBossStartFightRequest start;
+    start.set_id(today.id());
+    const auto begun = device.ask(api::WorldBossStartFight, start);
+    ASSERT_EQ(device.error, 0);
+
+    now += 9;
+    pb::WorldBossEndFightRequest report;
+    *report.mutable_rewards() = begun.rewards();
+    report.set_exploit(50);
+    report.set_play_second(9);
+    report.set_timestamp(begun.timestamp() + 9);
+    report.set_verify(server::sha1(fmt::format(
+        "{}&{}&9&{}&{}&{}&&{}", begun.timestamp(), report.timestamp(), me.info().player_id(),
+        me.info().user_id(), device.session.ticket(), begun.rewards(0).card_id())));
+    device.ask(api::WorldBossEndFight, report);
+    pb::RewardRequest claim;
+    claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
+    device.ask(api::GetReward, claim);
+    EXPECT_EQ(device.error, 9600) << "places can still change";
+    EXPECT_NE(device.ask(api::WorldBossRankList).accept_reward_status(), 0);
+
+    now += today.close_countdown();
+    const auto ranking = device.ask(api::WorldBossRankList);
+    EXPECT_EQ(ranking.exploit(), 50);
+    EXPECT_EQ(ranking.accept_reward_status(), 0);
+    ASSERT_EQ(ranking.player_list_size(), 3);
+    EXPECT_EQ(ranking.player_list(0).exploit(), 150) << "the house hunts along";
+    EXPECT_EQ(ranking.player_list(2).player_id(), me.info().player_id());
+    EXPECT_GT(device.ask(api::GetReward, claim).reward_list_size(), 0);
+    device.ask(api::GetReward, claim);
+    EXPECT_EQ(device.error, 9601);
+
+    now += 17 * 60 * 60;
+    EXPECT_EQ(device.ask(api::WorldBossRankList).exploit(), 0) << "the next event begins anew";
+    device.ask(api::GetReward, claim);
+    EXPECT_EQ(device.error, 9600);
+}
+
+TEST_F(Economy, WhoIsFourthAgainstTheWorldBossGetsNothing)
+{
+    auto& me = join(player().withLevel(40));
+    awaitWorldBoss();
+    me.mutable_boss()->set_event(now);
+    me.mutable_boss()->set_exploit(49);
+    now += 30 * 60;
+    const auto ranking = device.ask(api::WorldBossRankList);
+    EXPECT_EQ(ranking.exploit(), 49);
+    EXPECT_NE(ranking.accept_reward_status(), 0);
+    pb::RewardRequest claim;
+    claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
+    device.ask(api::GetReward, claim);
+    EXPECT_EQ(device.error, 9600);
+}
+
+TEST_F(Economy, TheListBeginsWithTheWorldBossWhoComesNext)
+{
+    join(player().withLevel(40));
+    const auto list = [&] { return device.ask(api::WorldBossList).boss_list(); };
+    awaitWorldBoss();
+    const int firstId = list()[0].id();
+    for (int event = 0; event < 4; ++event) { // of two days
+        ASSERT_EQ(list()[0].open_countdown(), 0);
+        EXPECT_EQ(list()[0].close_countdown(), 30 * 60);
+        const int here = list()[0].id();
+        const std::time_t seconds = now;
+        const int evening = std::localtime(&seconds)->tm_hour == 20;
+        now += 30 * 60;
+        const auto next = list();
+        EXPECT_EQ(next[0].id() != here, evening) << "each stays for a day";
+        EXPECT_EQ(next[1].open_countdown() - next[0].open_countdown(),
+                  evening ? 24 * 60 * 60 : 16 * 60 * 60);
+        now += next[0].open_countdown();
+    }
+    EXPECT_NE(list()[0].id(), firstId);
+}
+
+TEST_F(Economy, TheMoonIsGuardedOnceANightAndOnceMoreForDiamonds)
+{
+    auto& me = join(player().withLevel(30).withDiamonds(100));
+    pb::HeavenEndlessBuyChallengeTimeRequest night;
+    night.set_num(1);
+    night.set_cash(20);
+    for (const int refusal : {0, 4011}) {
+        device.ask(api::HeavenEndlessStartFight);
+        EXPECT_EQ(device.error, 0);
+        device.ask(api::HeavenEndlessStartFight);
+        EXPECT_EQ(device.error, 4405);
+        device.ask(api::HeavenEndlessBuyChallengeTime, night);
+        EXPECT_EQ(device.error, refusal);
+    }
+    me.mutable_info()->set_vip(1);
+    device.ask(api::HeavenEndlessBuyChallengeTime, night);
+    EXPECT_EQ(device.error, 0) << "VIPs buy as many as they like";
+}
+
+TEST_F(Economy, TheFirstRechargeBringsMoreInTheFirstWeek)
+{
+    constexpr int day = 24 * 60 * 60;
+    auto& me = join(player());
+    me.mutable_info()->set_accumulatedrecharge(6);
+    const server::Player fresh = me;
+    const auto rewards = [&] {
+        pb::RewardLoginRequest claim;
+        claim.set_type(9);
+        claim.set_value(0);
+        return device.ask(api::ActivityPB, claim).reward_list_size();
+    };
+    now += 6 * day;
+    EXPECT_EQ(rewards(), 5);
+    me = fresh;
+    now += day;
+    EXPECT_EQ(rewards(), 3);
+}
+
+TEST_F(Economy, TheBoardRenewsAtTwoInTheMorningInChina)
+{
+    join(player().withLevel(12));
+    const auto accept = [&] {
+        pb::AcceptQuestRequest request;
+        request.set_quest_id(20001);
+        device.ask(api::AcceptQuest, request);
+        return device.error;
+    };
+    EXPECT_EQ(accept(), 0);
+    now += 20'000 - 1; // it is 20:26:40
+    EXPECT_EQ(accept(), 4105);
+    ++now;
+    EXPECT_EQ(accept(), 0);
+
+    pb::QuestUnlockRequest unlock;
+    unlock.set_quest_id(20010); // for level 35
+    unlock.set_unlock_cash(0);
+    device.ask(api::QuestUnlock, unlock);
+    EXPECT_EQ(device.error, 4104) << "only growing opens it";
+}
+
+TEST_F(Economy, AStoryQuestLeadsToTheNext)
+{
+    join(player().withLevel(10).withStage(10119));
+    pb::QuestListRequest stories;
+    stories.set_type(1);
+    const auto current = [&] {
+        const auto reply = device.ask(api::QuestList, stories);
+        for (const auto& quest : reply.throwawaylist())
+            if (quest.info().isshow()) return quest.quest_id();
+        return 0;
+    };
+    const int first = current();
+    ASSERT_NE(first, 0);
+    pb::RewardQuestRequest claim;
+    claim.set_quest_id(first);
+    device.ask(api::RewardQuset, claim);
+    EXPECT_NE(device.error, 0) << "it was not even accepted";
+    pb::AcceptQuestRequest accept;
+    accept.set_quest_id(first);
+    device.ask(api::AcceptQuest, accept);
+    ASSERT_EQ(device.error, 0);
+    for (const auto& [key, task] : rules().quests.get(first).complete_tasks) {
+        pb::DoTaskRequest done;
+        done.set_task_id(std::atoi(task.task_id.c_str() + 5));
+        done.set_id(task.id);
+        done.set_num(task.total);
+        device.ask(api::DoTask, done);
+    }
+    const auto reply = device.ask(api::RewardQuset, claim);
+    EXPECT_EQ(device.error, 0);
+    EXPECT_EQ(reply.throwawaylist(0).quest_id(), current());
+    EXPECT_NE(current(), first);
+}
+
+TEST(SamplePlayer, StandsInTheCityWithAllThatItWasGiven)
+{
+    Client client(
+        player().withLevel(20).withHero(1003, 2).withCoins(777).withPet(9001).withItem(20001, 5));
+    const PlayerInfo& me = app.GameSession->getPlayerInfo();
+    EXPECT_EQ(client.scene().name(), "MainScene");
+    EXPECT_EQ(me.level, 20);
+    EXPECT_EQ(me.coin, 777);
+    EXPECT_EQ(me.itemNum(20001), 5);
+    EXPECT_EQ(me.getSlaveList().size(), 3u);
+    EXPECT_EQ(client.player().info().nickname(), me.nickname);
+}
