@@ -12,16 +12,20 @@ using namespace engine;
 static constexpr Color whole{255, 226, 96};
 static constexpr Color damaged{216, 40, 48};
 
-static TextStyle style()
+// Red letters stand on a red bar: what they need around them is light.
+static TextStyle style(bool isWhole)
 {
-    return {.size = 18, .color = whole, .outline = 2, .outlineColor = {22, 22, 22}};
+    return {.size = 18,
+            .color = isWhole ? whole : damaged,
+            .outline = 2,
+            .outlineColor = isWhole ? Color{22, 22, 22} : Color{255, 240, 220}};
 }
 
 EntryBar::EntryBar(int max)
     : max_(max),
       bar_((add(make<Sprite>(loop().pictures.frame("qb_d.png"))),
             add(make<ProgressBar>(loop().pictures.frame("qb_red_hp.png"))))),
-      text_(add(make<Label>(std::string(), style())))
+      text_(add(make<Label>(std::string(), style(true))))
 {
     for (Node* const part : {static_cast<Node*>(&bar_), static_cast<Node*>(&text_)})
         part->setAnchor({0.5f, 0.5f});
@@ -31,7 +35,7 @@ EntryBar::EntryBar(int max)
 void EntryBar::setHp(int hp)
 {
     bar_.setPercent(hp, max_);
+    text_.setStyle(style(hp == max_));
     text_.setText(fmt::format("{}/{}", hp, max_));
     text_.setScale(std::min(1.f, bar_.size().width / text_.size().width));
-    if (hp < max_) text_.setColor(damaged);
 }
