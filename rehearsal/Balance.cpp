@@ -181,7 +181,7 @@ void addSouls(Balance& here, Balance& there, const server::Server& server,
             there[fmt::format("souls {}", id)] = num;
 }
 
-// It recovers on the server, and the device hears of it with the next answer.
+// The pet recovers on the server, and the device learns it from the next answer.
 std::string energyDifference(const PlayerInfo& device, const server::Player& player)
 {
     constexpr int secondsPerEnergy = 300;

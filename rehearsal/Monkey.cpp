@@ -406,7 +406,7 @@ std::string Monkey::findFault()
     return checkBalance();
 }
 
-// Whoever arrives in the city has just heard everything anew. From then on the device keeps count
+// In the city all records have just been fetched anew. From then on the device keeps count
 // itself, and may only be wrong where it could not hear the server.
 std::string Monkey::checkBalance()
 {

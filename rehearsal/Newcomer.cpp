@@ -60,7 +60,7 @@ const TutorialStep* Newcomer::look()
     for (double passed = 0; newHandGuide().isDoNowHand && !isLoggedOut(); passed += 0.2) {
         if (const TutorialStep* const step = told()) return step;
         wait();
-        // Whoever sees no hand for long taps somewhere.
+        // Without a guide's hand for long, a newcomer taps somewhere.
         if (passed - tapped >= patience && client_.shown<UINewHandGuide>()) {
             client_.tap(middle);
             tapped = passed;

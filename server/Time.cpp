@@ -66,7 +66,7 @@ std::int64_t lastMondayNoon(std::int64_t now)
     return std::mktime(&day);
 }
 
-// Whoever was beaten before he came by has his letter already.
+// A player who lost his place after the prizes were given has had his letter already.
 static bool hasArenaReward(const Player& player, std::int64_t monday)
 {
     return std::ranges::any_of(player.mails(), [monday](const pb::MailInfo& mail) {

@@ -83,7 +83,7 @@ int nextOnlineGift(const pb::ActivityPB& progress)
                             progress.complete().begin());
 }
 
-// They come one after the other, and each takes its own time.
+// Online gifts come one after the other, each after its own time.
 void takeOnlineGift(pb::ActivityPB& progress, int seconds)
 {
     const int gift = stepOf(onlineGifts, seconds), next = nextOnlineGift(progress);

@@ -108,7 +108,7 @@ pb::HeavenGatePlayerPB describe(const Server& server, const Player& player)
     return view;
 }
 
-// Those of the other camp, nearest in level first. Among equals it is anybody.
+// Players of the other camp, nearest in level first, in random order among equals.
 std::vector<pb::HeavenGatePlayerPB> opponentsOf(Server& server, const Player& player, int wanted)
 {
     std::vector<pb::HeavenGatePlayerPB> all;
@@ -197,7 +197,7 @@ void end(Server& server, Player& player, const pb::HeavenGateEndFightRequest& re
              static_cast<int>(std::min<std::int64_t>(sum, std::numeric_limits<int>::max())));
     camp.set_ready(server.now() + secondsBetweenFights);
 
-    // Who began before midnight finds everything whole again.
+    // After midnight gate and tower are whole again, also for fights begun before.
     if (auto& today = *camp.mutable_today(); today.fighting()) {
         const CampWalls full = wallsAt(player.info().level());
         const CampWalls before = leftOf(wallsToFightFor(today), full);

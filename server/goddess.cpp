@@ -108,7 +108,7 @@ int runeSlots(int level)
     return static_cast<int>(std::ranges::count_if(slotOpens, [&](int at) { return at <= level; }));
 }
 
-// She brings a rune with every level, each time another. The more slots she has, the finer it is.
+// A goddess brings another rune with every level. The more slots she has, the finer it is.
 void bringRune(const Definitions& rules, Player& player, Name name)
 {
     const int rune = (5 * name.type + name.level) % static_cast<int>(rules.runes.size()) + 1;
@@ -168,7 +168,7 @@ void wear(Player& player, const pb::RuneWearRequest& request)
     require(worn.size() <= runeSlots(goddess.level()), 9434);
 }
 
-// She wears the best there are.
+// Puts on the best runes that the player has.
 void wearBest(Player& player, int type, pb::RuneAutoWearResponse& reply)
 {
     auto& goddess = summonedGoddess(player, type);

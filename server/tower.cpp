@@ -49,7 +49,7 @@ public:
 
     const std::vector<Ranked>& steps() const { return steps_; }
 
-    // Whoever hasn't scored stands below all others.
+    // Players without a score stand below all others.
     int placeOf(const Player* player, int house = 0) const
     {
         const auto step = std::ranges::find_if(

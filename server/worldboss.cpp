@@ -65,7 +65,7 @@ int exploitOf(const Player& player, std::int64_t event)
     return player.boss().event() == event ? player.boss().exploit() : 0;
 }
 
-// Whoever comes home next, or is there.
+// The boss who is there, or else the next one to come.
 int nextBoss(const Definitions& rules, std::int64_t now)
 {
     const int day = localTime(now - secondsOfDay(now) + nextOpening(now)).tm_yday;

@@ -111,7 +111,7 @@ void takeGoods(const ItemList& goods)
         default: PublicApi::addRewardData(Kind::PROP, one.item_id(), one.num());
         }
     if (!someone) return;
-    // Whoever was there already has left souls instead.
+    // A hero that the player has already comes as souls, so both lists are fetched anew.
     PublicApi::Send_Player_Info_Player();
     PublicApi::Send_CardStar_List({});
 }

@@ -13,7 +13,7 @@ struct Activity;
 }
 struct ActivityProgress;
 
-// Those that Consts::ActiveDefineType has no names for.
+// Kinds of activities that Consts::ActiveDefineType has no names for.
 namespace activities {
 inline constexpr int firstRecharge = 9;
 inline constexpr int smallPack = 10;

@@ -61,7 +61,7 @@ void FirstRechargePage::showDay(int day)
     }
 }
 
-// Who hasn't recharged yet is shown where.
+// Players who haven't recharged yet are led to the place to do so.
 void FirstRechargePage::receive()
 {
     constexpr int noRecharge = 9006;

@@ -86,7 +86,7 @@ void UIArenaBattle::onSpawn(RoleSprite& opponent)
 
 // --- Skills
 
-// They are only looked at: the hero casts them by himself.
+// The buttons only show the skills: the hero casts them by himself.
 void UIArenaBattle::setSkills()
 {
     const auto& skills = app.GameSession->getMainRole().active_skills;

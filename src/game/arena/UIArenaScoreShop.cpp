@@ -57,7 +57,7 @@ void UIArenaScoreShop::fill(Widget& cell, const ScoreGoods& goods)
     showAffordable(cell, goods);
 }
 
-// Whoever presses all the same hears why not.
+// A grey button tells why it is grey when it is pressed.
 void UIArenaScoreShop::showAffordable(Widget& cell, const ScoreGoods& goods)
 {
     const bool affordable = score() >= goods.score_cost;

@@ -154,7 +154,7 @@ void UIArenaSelection::showOpponents()
     }
 }
 
-// Whoever can't be challenged yet looks so, and says why when he is asked.
+// An opponent who can't be challenged yet has a grey button, which tells why.
 void UIArenaSelection::showCoolTime(int seconds)
 {
     const bool cooling = seconds > 0;

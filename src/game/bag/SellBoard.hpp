@@ -12,7 +12,7 @@ public:
     explicit SellBoard(engine::Widget& panel);
     SellBoard(const SellBoard&) = delete;
 
-    // Whoever waits hears of a sale or a use.
+    // `done` is called after a sale or a use.
     void open(const BagEntry& entry, engine::Then<> done);
     void close();
 

@@ -11,7 +11,7 @@ class CardInfo;
 class UIBagExp : public Screen
 {
 public:
-    // Whoever waits hears of every use.
+    // `used` is called after each use.
     UIBagExp(int item, Then<> used);
 
 private:

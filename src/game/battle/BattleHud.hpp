@@ -50,7 +50,7 @@ public:
     // Somebody of this model has fallen. Bonus stages count some of them.
     virtual void addShowBonusItem(int /*model*/, int /*count*/) {}
 
-    // Whoever leads a new player presses for him.
+    // The tutorial presses skill buttons through this.
     virtual void useSkillByIndex(int /*slot*/) {}
 
     // --- The end, each for its kind of fight. Whoever shows it leads the player out of the fight

@@ -254,7 +254,7 @@ void BattleScene::update(double seconds)
 {
     _time += seconds;
     if (!_outcome) _stage->update(seconds);
-    // Who comes in this tick is updated in it as well.
+    // By number, since figures that join during this tick are updated in it as well.
     for (std::size_t i = 0; i < _roles.size(); ++i) _roles[i]->update(seconds);
     for (RoleSprite* const role : _roles) role->hits().update(seconds);
     tellDeaths();

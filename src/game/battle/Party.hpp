@@ -7,7 +7,7 @@
 
 struct LineUp;
 
-// Who goes into a fight for the player.
+// The heroes, mercenaries and the pet that the player takes into a fight.
 struct Party
 {
     std::vector<FightCard> cards; // everybody, in the order in which the server hears of them

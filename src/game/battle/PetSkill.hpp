@@ -10,7 +10,7 @@ class PlayerPetInfo;
 class PetSkill
 {
 public:
-    // It shows on `view`, which holds the field.
+    // `view` holds the field; the pet is shown on it.
     PetSkill(BattleScene& fight, engine::Node& view) : _fight(fight), _view(view) {}
 
     // Returns whether it comes: there has to be one, and it can't be there already.

@@ -32,9 +32,9 @@ protected:
     static Opponents near(const define::Area& headquarters,
                           const std::vector<pb::FightCardPB>& troupe);
 
-    // Who comes with the start of the fight.
+    // The opponents who come when the fight begins.
     void setOpponents(Opponents opponents);
-    // Who comes now, while it runs.
+    // More opponents, who come at once.
     void call(const Opponents& opponents);
 
 private:

@@ -86,7 +86,7 @@ public:
     virtual std::optional<Outcome> judge() const;
     // Tells the server, and shows the player what it answers. Of this fight nobody hears.
     virtual void report(const Outcome& /*outcome*/) {}
-    // Who went along, with the hit points that are left. The fallen have none.
+    // The player's cards with the hit points that they have left. The fallen have none.
     std::vector<FightCard> fighters() const;
     // What a victory is worth as it stands now, 1 to 3.
     int calculateStars() const;

@@ -42,7 +42,7 @@ static void checkSkill(const std::string& id)
             app.GameData->effects.get(effect.effect_id);
 }
 
-// Whoever lacks one of its skills would stand there and be beaten.
+// Refuses figures with unknown skills: they would only stand there and be beaten.
 static void checkSkills(const Stage& stage)
 {
     std::set<int> roles;

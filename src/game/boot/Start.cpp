@@ -56,7 +56,7 @@ void showLogin()
     loop().scenes.replace(createFirstScene());
 }
 
-// Whoever has never played is shown what it will be like before he has to log in.
+// A first start begins with a battle, before the first log-in.
 void showFirstScene()
 {
     const auto begun = [](bool begins) {

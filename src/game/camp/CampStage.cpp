@@ -5,7 +5,7 @@
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/Report.hpp"
 #include "game/battle/StartBattle.hpp"
-#include "game/battle/Troupe.hpp"
+#include "game/battle/RecordedParty.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/role/NeutralSprite.hpp"
 #include "rules/Api.hpp"

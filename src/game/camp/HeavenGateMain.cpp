@@ -154,7 +154,7 @@ void HeavenGateMain::getReward()
 
 // --- Into the fight
 
-// Whoever lets fights start by themselves doesn't touch anything, and is there all the same.
+// Fights start by themselves from now on. The player counts as present without touching anything.
 void HeavenGateMain::enableAuto()
 {
     PublicApi::setButtonState(get<Button>("Button_auto"), false);

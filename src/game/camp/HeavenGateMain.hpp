@@ -41,5 +41,5 @@ private:
 };
 
 void openCampMain(Screen& opener);
-// Whoever has no camp yet chooses one first.
+// Opens the choice of a camp for players who have none yet.
 void openCamp(Screen& opener, const Errand& errand);

@@ -38,7 +38,7 @@ CardInfo CampaignStage::cardOf(const Wave& wave) const
     return card;
 }
 
-// Whoever falls leaves what it carried. Whoever gets through takes it along.
+// A monster that falls leaves its loot. One that gets through takes it along.
 void CampaignStage::onMonsterDied(RoleSprite& monster)
 {
     const auto [number, index] = monster.wave();

@@ -40,7 +40,7 @@ static void join(auto& request, const Party& party)
     party.addPet(request);
 }
 
-// It is less in the mood for the next one.
+// Remembers the pet that goes along: a fight costs it some of its mood.
 static void takePetAlong(const Party& party)
 {
     app.GameSession->setFightPet({});

@@ -110,7 +110,7 @@ void UIHellTroupe::fill(Widget& cell, int index)
     setTime();
 }
 
-// Those who fell count down; at zero they are ready again.
+// Fallen heroes rest for a while; at zero they are ready again.
 void UIHellTroupe::setTime()
 {
     for (int i = 0; i < grid_.count(); ++i) {

@@ -118,7 +118,7 @@ void UIMoonPlace::setRemainNumber(const pb::HeavenEndlessItemPB& state)
 
 void UIMoonPlace::loadRandList(const pb::HeavenEndlessResponse& reply)
 {
-    // Who stands for each occupation.
+    // The figure that stands for each occupation.
     static constexpr std::array heads{"008", "044", "045"};
     auto& list = get<ListView>("ScrollView_rand");
     list.clear();

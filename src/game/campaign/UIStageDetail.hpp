@@ -18,7 +18,7 @@ public:
 
     void loadStage(const pb::SectionDetailResponse& reply);
     void exit() override;
-    // Whoever was open over it may have changed the line-up.
+    // Shows the line-up anew, which a screen that lay over this one may have changed.
     void show() override;
 
 private:

@@ -241,7 +241,7 @@ static bool isBoss(const define::Card& monster)
     return monster.extra_monster && monster.extra_monster->mst_type == Consts::AIType::PVEMonster;
 }
 
-// Who gives a stage its face: its boss, or else the first to come.
+// The portrait on a stage's button: its boss, or else the first monster to come.
 static std::string faceOf(const define::Section& stage, MapPlace::Kind kind)
 {
     if (kind != MapPlace::Kind::main && kind != MapPlace::Kind::boss) return {};

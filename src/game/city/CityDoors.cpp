@@ -120,7 +120,7 @@ void CityDoors::addBuildings()
         auto& button = map_.add(make<Button>(loop().pictures.frame(picture)));
         button.setScale(scale);
         button.setPosition(place);
-        // Whoever walks behind it is hidden by it.
+        // People who walk behind the building are hidden by it.
         button.setOrder(map_.orderAt({0, place.y - button.size().height * scale / 2}));
         button.onTap(press);
     };

@@ -197,7 +197,7 @@ void CityMap::update(double seconds)
     hero.setOrder(orderAt(hero.position()));
     setViewPointCenter(hero.position());
 
-    // Who is out of sight isn't drawn. It is enough to look after some of them in each frame.
+    // People out of sight aren't drawn. It is enough to check some of them in each frame.
     const auto hideUnseen = [this](const auto& nodes) {
         for (Node* const node : nodes) node->setVisible(isInWindow(*node));
     };

@@ -5,7 +5,7 @@
 // What every screen may ask the server for. Each room declares its own requests in this namespace,
 // in its *Requests.hpp.
 //
-// Whoever waits for an answer hears of every one, a refusal too, and hears of it once. By then the
+// A request's `Then` is called once, with every answer and with a refusal too. By then the
 // player's records hold all that it changes: money, goods, heroes, pets. A screen only redraws, and
 // shows what was won (see rewardLines). It is told whether the server agreed, or gets the reply and
 // asks `agreed(reply)` where there is more in it. Why not, the player has already been told.

@@ -46,7 +46,7 @@ void GoddessBox::onConfirm(std::function<void()> act)
     get<Button>("button_confirm").onTap(std::move(act));
 }
 
-// Whoever opened the box may have it closed by what it hears, so it hears last.
+// Told last: whoever asked may close the box in the answer.
 Then<bool> GoddessBox::answer()
 {
     return {this, [this](bool yes) {

@@ -58,7 +58,7 @@ void PublicApi::summonGoddess(int id, Then<bool> then)
         goddess.states = pb::GoddessInfo::Unlock;
         goddess.form = 1;
     };
-    // She may have brought a rune.
+    // A goddess may bring a rune.
     const auto lookForRunes = [then](bool risen) {
         if (!risen) return then(false);
         PublicApi::getRuneList({engine::forever, [then](bool) { then(true); }});

@@ -39,7 +39,7 @@ void UIGoddess::updateViewData()
     });
 }
 
-// Whoever can be called stands in the first place.
+// Goddesses that can be summoned come first.
 void UIGoddess::show()
 {
     Screen::show();

@@ -35,7 +35,7 @@ UIGoddessInfo::UIGoddessInfo(int type) : Screen("UIGoddessInfo.ExportJson"), typ
     onGuidedTap(get<Button>("button_rune"), *this, [this] { openRunes(); });
 }
 
-// She may have been woken or given something meanwhile.
+// The screens over this one may have woken the goddess or given her presents.
 void UIGoddessInfo::show()
 {
     Screen::show();

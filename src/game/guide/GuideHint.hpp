@@ -15,7 +15,7 @@ public:
     // One line below the other; each may have mark-up of its own. The mark tells that a tap
     // goes on. The target is a point of the space that the hint has its place in.
     void say(const std::vector<std::string>& lines, bool goesOnByTap, engine::Vec2 target);
-    // Who says it, if it is somebody: "mz", "hero" or "npc". Comes before what is said.
+    // The portrait of the speaker: "mz", "hero" or "npc". To be set before what is said.
     void showSpeaker(const std::string& speaker);
 
 private:

@@ -51,7 +51,7 @@ void PublicApi::sendTroupList(int status, int type, const LineUp& lineUp, Then<b
             if (status == Consts::GETORSAVETRP::SAVE) keep(type, lineUp);
         }
         tell(then, reply);
-        // It may well make room for another.
+        // A copy: the listener may replace itself while it runs.
         const engine::Then<> listener = app.GameSession->troupListener;
         listener();
     });

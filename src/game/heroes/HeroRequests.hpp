@@ -43,8 +43,8 @@ void Send_CardStar_SoulCompose(int item, int pay_type, int total, int spend, The
 
 // --- Line-ups. The status is one of Consts::GETORSAVETRP, the type one of Consts::TROPTYPE.
 void sendTroupList(int status, int type, const LineUp& lineUp, Then<bool> then);
-// Who shall hear of every line-up that is fetched or saved, whichever screen does it. There is
-// one place for it; it is free again when that screen has gone.
+// Called whenever a line-up has been fetched or saved, by whichever screen. There is one place for
+// such a callback; it is free again when the screen that set it has gone.
 void setCallBack(Then<> then);
 void sendSlaveList(Then<const pb::SlaveListResponse&> then);
 

@@ -91,7 +91,7 @@ UISkill::UISkill()
     get<Button>("close").onTap([this] { exitAll(); });
     get<Button>("Button_12").onTap([this] { openHelp(*this, "skills"); });
 
-    // They are here since the log-in. There may be some by now.
+    // The books were fetched at the log-in. If there were none, there may be some by now.
     if (player().getSkillBookList().empty()) PublicApi::Send_skill_Bag({});
 
     const std::vector<int> heroes = heroListID();

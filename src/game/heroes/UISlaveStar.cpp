@@ -56,7 +56,7 @@ UISlaveStar::UISlaveStar(int guideHero)
 
 // --- What there is
 
-// Whoever could join comes first.
+// Heroes that could join now come first.
 void UISlaveStar::parseCardInfo()
 {
     auto missing = player().getNilCardListSort();

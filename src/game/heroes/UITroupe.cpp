@@ -81,7 +81,7 @@ void UITroupe::setReturnBtn()
     get("returnBtn").setVisible(true);
 }
 
-// Whoever isn't the player's any more has left.
+// Drops mercenaries that the player no longer has.
 void UITroupe::normalise(LineUp& lineUp) const
 {
     std::erase_if(lineUp.slave_type, [](const auto& member) {

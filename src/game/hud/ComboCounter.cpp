@@ -20,7 +20,7 @@ void ComboCounter::setComboNum(int count, RoleSprite& hero)
     if (count > 1) show(count);
 }
 
-// It counts up to what has come together meanwhile, no more than once a second.
+// Shows the hits that have come together since the last time, once a second at most.
 void ComboCounter::show(int count)
 {
     const std::int64_t now = engine::loop().clock().seconds();

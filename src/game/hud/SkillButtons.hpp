@@ -20,8 +20,8 @@ public:
 
     // Once a tick: skills cool down on the fight's own time.
     void update();
-    // Whoever leads a new player presses for him. The hero may have no time for it, but the skill
-    // cools down as if he had.
+    // The tutorial presses the buttons through this. A skill cools down even if the hero was too
+    // busy to cast it.
     void useSkillByIndex(int slot);
 
 private:

@@ -85,7 +85,7 @@ void TroupePanel::update()
         _panel.get<ProgressBar>(of("hero_hp", place))
             .setPercent(role->isDead() ? 0 : role->getCurrentHP(), role->getBaseHP());
     }
-    // They have stood up by themselves while the player thought about it.
+    // The offer to raise a fallen hero goes when all of them have stood up by themselves.
     if (std::ranges::none_of(_waiting, std::identity())) _hud.removeChild(boxTag);
     showBoss();
 }

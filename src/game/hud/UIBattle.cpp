@@ -211,7 +211,7 @@ void UIBattle::pointAhead()
     _ahead->setVisible(!Rect{0, 0, design.width, design.height}.contains(goal));
 }
 
-// Whoever only defends small and great gates has all the time in the world.
+// Stages of pure defence have no time limit.
 void UIBattle::showTime(double timeLeft)
 {
     const PlayerSectionInfo& section = fight().getStage().section();

@@ -242,7 +242,7 @@ void Proto::askForNotice()
          {&life_, [this](const pb::GetNoticeResponse& reply) {
               noticeAsked_ = false;
               if (reply.response().result() == 0) fmt::print("网络无返回\n");
-              // It can be closed whatever it says: nobody else may be left to take it away.
+              // An empty notice is shown as well: the player needs its button to go on.
               showBox(networkconnections::serverNoticeTag,
                       [&] { return networkconnections::serverNotice(reply.text1()); });
           }});

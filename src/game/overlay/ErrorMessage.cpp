@@ -200,7 +200,7 @@ const std::map<std::string, ErrorText>& ErrorMessage()
             for (const Codes codes : row.codes)
                 for (int code = codes.first; code <= codes.last; ++code)
                     all["Error_" + std::to_string(code)] = {row.text};
-        // Those who have no role yet stand before an empty screen: the hint stays in its middle.
+        // Before there is a role the screen is empty, and the hint stays in its middle.
         for (const char* const key : {"Error_2001", "Error_2002"}) {
             all[key].rises = false;
             all[key].POSITION = {667, 522};

@@ -69,7 +69,7 @@ void PublicApi::summonPet(const std::map<int, int>& materials,
         // Nobody is left to hear it, and the server has taken nothing.
         if (reply.response().error() == allPetsHere) return;
         for (const auto& [item, num] : materials) spendItem(item, num);
-        // It may have heard the call and stayed away.
+        // A summon can fail: then there is no pet in the reply.
         const pb::PetPB& pet = reply.pet_info();
         if (pet.star() == 0) return;
         pets().addPet(pet);

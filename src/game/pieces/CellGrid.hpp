@@ -29,7 +29,7 @@ public:
 
     // Shows other cells from the beginning. The first is there at once.
     void build(int count, Fill fill, std::function<void()> built = {});
-    // Whoever leaves a page before all is built stops it.
+    // Stops building. To be called when a page is left before all its cells are there.
     void stop() { work_.cancel(); }
 
     int count() const { return static_cast<int>(cells_.size()); } // of those that are built

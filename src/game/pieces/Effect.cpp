@@ -124,7 +124,7 @@ void Effect::removeBattleSceneEffect(Then then)
     Node* const both[]{scene.childByTag(cloudTags[0]), scene.childByTag(cloudTags[1])};
     if (!both[0] || !both[1]) return;
     if (both[0]->name() == leaving) {
-        // Whoever comes second hears of it a little later.
+        // The clouds are closing for somebody else already: this call goes on after them.
         scene.after(lookAround + cloudSeconds, [then] { then(); });
         return;
     }

@@ -14,7 +14,7 @@ struct LineUp;
 // Any portrait in a place, as of somebody else's hero.
 void showMember(engine::Widget& group, int place, const std::string& portrait);
 
-// The player's own. Who isn't the player's own any more leaves an empty place.
+// The player's own line-up. Mercenaries that he no longer has leave an empty place.
 void showLineUp(engine::Widget& group, const LineUp& lineUp);
 
 // Places count from 1. With a sign on those that are taken, a tap takes their hero out.
@@ -23,7 +23,7 @@ void onPlaceTap(engine::Widget& group, std::function<void(int place)> tapped,
 
 // The place that the next mercenary takes, or 0 when all four are taken.
 int freePlace(const LineUp& lineUp);
-// Whoever stands there, the pet as well.
+// Empties a place, that of the pet too.
 void takeOut(LineUp& lineUp, int place);
 // How strong the main hero and all of them are together.
 std::int64_t lineUpPower(const LineUp& lineUp);

@@ -23,7 +23,7 @@ struct FightCard
     void copyTo(pb::FightCardPB& card) const;
 };
 
-// Who goes down into the hell dungeon.
+// A card of the party that goes down into the hell dungeon.
 struct HellCards
 {
     std::vector<FightCard> slaveCards;

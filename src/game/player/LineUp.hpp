@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-// Who fights beside the main hero: up to four mercenaries, and perhaps a pet.
+// The companions of the main hero: up to four mercenaries, and perhaps a pet.
 struct LineUp
 {
     std::optional<int> pet_id;

@@ -86,7 +86,7 @@ std::vector<const GoddessInfo*> PlayerInfo::getGoddessListSort() const
 {
     std::vector<const GoddessInfo*> goddesses;
     for (const auto& [type, goddess] : goddessList) goddesses.push_back(&goddess);
-    // Those that can be summoned now come first.
+    // Heroes that can be summoned now come first.
     std::ranges::stable_sort(goddesses, {}, [](const GoddessInfo* goddess) {
         return std::tuple(goddess->states != pb::GoddessInfo::Lock, -goddess->states);
     });

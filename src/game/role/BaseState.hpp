@@ -15,7 +15,7 @@ public:
     virtual bool update(double /*seconds*/) { return false; }
     // Another state covers it or takes its place.
     virtual void interrupt() {}
-    // It is on top again.
+    // The state that covered this one is over.
     virtual void resume() {}
     virtual int getPriority() const { return _msg.rank; }
 

@@ -32,7 +32,7 @@ void Buffs::applyBuff(std::shared_ptr<Buff> buff)
 
 int Buffs::filter(RoleSprite* attacker, int amount)
 {
-    // Whoever struck himself may die of it, and they end with him.
+    // Counted anew in each round: a figure that its own blow has killed loses its buffs on the way.
     for (std::size_t i = 0; i < _buff.size(); ++i) {
         const auto buff = _buff[i];
         amount = buff->filter(attacker, amount);

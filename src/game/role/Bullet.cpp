@@ -98,7 +98,7 @@ void Bullet::move(Vec2 to)
     setOrder(static_cast<int>(map.size().height - to.y) + 1);
 }
 
-// Who was met since it was there. The one it was meant for is met where it ends.
+// The first enemy on the way since `from`. The target itself is hit at the end of the flight.
 RoleSprite* Bullet::inTheWay(float from) const
 {
     const RoleSprite& caster = *_caster.get();

@@ -21,7 +21,7 @@ enum class StateType
     Dead
 };
 
-// Who gives way to whom. A state keeps the priority of the event that led to it.
+// Which event may interrupt which. A state keeps the priority of the event that led to it.
 namespace Priorities {
 enum Value
 {

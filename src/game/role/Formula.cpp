@@ -43,7 +43,7 @@ double getDamageBonus(const RoleData& attacker, const RoleData& target)
     return other % occupations + 1 == one ? worse : better;
 }
 
-// Whoever has no attack does no harm, however thin the armour.
+// Without any attack there is no damage, however thin the armour.
 static double strength(double attack, double defence)
 {
     return attack > 0 ? attack * attack / (attack + std::max(defence, 0.0)) : 0;

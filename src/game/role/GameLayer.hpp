@@ -22,7 +22,7 @@ public:
     virtual engine::Node& field() = 0;
     // Seconds that this place has lived through. They stand still in a pause.
     virtual double time() const = 0;
-    // Who stands further down is drawn over who stands behind.
+    // The drawing order: figures further down the screen cover those behind them.
     int orderAt(engine::Vec2 place);
 
     // --- Who is here. Lists are in the order in which they came.
@@ -39,7 +39,7 @@ public:
 
     // --- The fight
     virtual bool isFight() const { return false; }
-    // It has begun: whoever came may strike.
+    // Whether the fight has begun, so that figures may strike.
     virtual bool getFightState() const { return false; }
     // Where some monsters gather while they see nobody.
     virtual engine::Vec2 laneGoal() const { return {}; }
@@ -49,7 +49,7 @@ public:
     virtual bool takesTaps() const { return false; }
     // Whether blows throw the living about; the fallen fly in any case.
     virtual bool knocksAbout() const { return true; }
-    // It is decided: nobody strikes any more.
+    // Whether the fight is decided. Nobody strikes any more.
     virtual bool is_finish() const { return false; }
     // Somebody was hit who counts his hit points in another way, as headquarters do. Returns false
     // for all others, who take the damage themselves.
@@ -60,7 +60,7 @@ public:
     // A monster has come to the headquarters that it was after, and is gone from the field.
     virtual void enterEntry(RoleSprite&) {}
 
-    // It is close to them.
+    // A monster is close to the headquarters that it is after.
     virtual void nearEntry(RoleSprite&) {}
 
     // --- What has happened, for who counts or shows it

@@ -20,7 +20,7 @@ using namespace engine;
 static constexpr const char* coinFile = "effect/goldencoin/goldencoin.ExportJson";
 static constexpr const char* hatFile = "bullet/hero_003/hero_003_skill_1.ExportJson";
 
-// It stands beside the figure until its own movement launches it.
+// The hat stands beside the figure until its own movement launches it.
 static void throwHat(RoleSprite& role, const Event& msg)
 {
     loop().armatures.load(hatFile);

@@ -98,7 +98,7 @@ private:
     int _taken = 0;
 };
 
-// Whoever strikes it feels it as well.
+// A part of each blow goes back to the attacker.
 class Rebound : public Marked
 {
 public:

@@ -26,7 +26,7 @@ void MercenaryBrain::update()
     }
 }
 
-// Whoever has lost his hero from sight is simply there again.
+// A mercenary who is out of the hero's sight appears beside him again.
 void MercenaryBrain::returnToPlace(RoleSprite& hero)
 {
     WalkMap& map = _role.getGameLayer().getTileMap();

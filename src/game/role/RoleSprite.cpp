@@ -96,7 +96,7 @@ bool RoleSprite::isBuilding() const
 
 void RoleSprite::update(double seconds)
 {
-    // Whoever storms a building is seen before it.
+    // Figures that storm a building are drawn before it.
     constexpr Vec2 depth{0, 50};
     setOrder(_layer.orderAt(isBuilding() ? position() + depth : position()));
     if (!isBuilding()) showPain();

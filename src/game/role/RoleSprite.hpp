@@ -18,7 +18,6 @@
 #include <optional>
 #include <vector>
 
-
 // A figure that walks, fights and dies. What it does is a stack of states, which only events
 // change; its brain looks at the field now and then and raises events as a player would.
 class RoleSprite : public engine::Node
@@ -130,7 +129,7 @@ public:
     void heal(double amount); // no more than it lacks
     void setCurrentHP(int points);
     Buffs& buffs() { return _buffs; }
-    // It is off the field, alive or dead.
+    // Whether the figure has left the field, alive or dead.
     void setGone();
     bool isGone() const { return _gone; }
     // Stands up with full strength, as if it had just come.

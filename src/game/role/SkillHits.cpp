@@ -63,7 +63,7 @@ static void showHurt(RoleSprite& target, const std::string& effect)
 
 void SkillHits::land(RoleSprite& target, const Skill& skill, const Knock& knock)
 {
-    // Whoever was stunned meanwhile has struck the air.
+    // A figure that was stunned during its blow hits nobody.
     if (!_role.getFSM().is(StateType::Attack) || _role.getGameLayer().is_finish()) return;
     showHurt(target, _role.getFSM().getRecent<StateAttack>()->hurtEffect);
     processBuff(target, skill, knock);

@@ -18,7 +18,7 @@ public:
     void attackBySkill(Skill& skill, RoleSprite* target, const Knock& knock);
     // The skill works without having to hit.
     void attackByBuff(Skill& skill, RoleSprite* target);
-    // It has hit this one.
+    // The skill has hit `target`: damage, effects and what the victim does.
     void land(RoleSprite& target, const Skill& skill, const Knock& knock);
 
     // What the movement fires.

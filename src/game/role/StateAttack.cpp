@@ -69,7 +69,7 @@ bool StateAttack::approach(double seconds)
         return true;
     }
     if (!_move || _move->update(seconds)) return _move.has_value();
-    // It cools down from the end of the way.
+    // An automatic skill cools down from the moment when the figure has arrived.
     if (skill().type() == Consts::SkillType::Auto)
         skill().setLastUseTime(_role.getGameLayer().time());
     return false;

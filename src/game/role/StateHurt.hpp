@@ -2,7 +2,7 @@
 
 #include "game/role/BaseState.hpp"
 
-// It flinches, or is thrown through the air.
+// A figure that was hit flinches, or is thrown through the air.
 class StateHurt : public BaseState
 {
 public:

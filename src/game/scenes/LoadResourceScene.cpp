@@ -177,7 +177,7 @@ void LoadResourceScene::offerRetry(const ResourceTable::Api& api)
     add(networkconnections::itemTip("加载失败", "服务器没有回应，再试一次？",
                                     [this, api] { ask(api); }),
         aboveAll, retryTag);
-    // Whoever closes the box without an answer is asked again.
+    // A box that is closed without an answer opens again.
     patience_ = after(patienceSeconds, [this, api] { offerRetry(api); });
 }
 

@@ -20,7 +20,7 @@ using namespace engine;
 static constexpr int windowOrder = 10;
 
 // Distribution channels have payment services of their own, and each wants to know other things.
-// They tell the game server by themselves, which sends the diamonds by mail.
+// They report the payment to the game server, which sends the diamonds by mail.
 static bool payThroughChannel(const Purchase& order, int price, const std::string& name)
 {
     const PlayerInfo& player = app.GameSession->getPlayerInfo();

@@ -11,7 +11,7 @@ class StoreEquipPB;
 class StoreItemPB;
 } // namespace pb
 
-// Who may buy goods: everybody, or who has a level or a VIP level.
+// Which players may buy goods: all, or those of a certain level or VIP level.
 namespace RestrictWay {
 enum Value
 {

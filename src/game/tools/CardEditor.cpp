@@ -1,9 +1,9 @@
-#include "game/overlay/Toasts.hpp"
 #include "game/tools/CardEditor.hpp"
 
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/player/GameData.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/tools/Edit.hpp"
@@ -22,7 +22,7 @@ static constexpr const char* skillFields[]{
     "target_type", "target_range", "affect_range", "hit_type", "hit_force"};
 static constexpr const char* effectFields[]{"effect_id", "probability", "percent", "value",
                                             "duration"};
-// They are in the workbooks only.
+// Fields that only the workbooks have, not the game's definitions.
 static constexpr std::pair<const char*, const char*> ascension[]{{"jinjie_tar", "jinjiemubiao"},
                                                                  {"jinjie_mat", "jinjiecailiao"}};
 

@@ -8,7 +8,7 @@
 #include <optional>
 
 // Every widget, text style and way of drawing on its pages, as they look on a finished screen.
-// Who changes one of them looks here what became of it.
+// After a change to one of them, this is where to see the result.
 class Sampler : public Screen
 {
 public:

@@ -6,7 +6,7 @@
 #include "engine/ProgressBar.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
-#include "game/battle/Troupe.hpp"
+#include "game/battle/RecordedParty.hpp"
 #include "game/hud/Towers.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/player/Portraits.hpp"

@@ -63,7 +63,7 @@ void PublicApi::matchTower(int cash, Then<bool> then)
 void PublicApi::sendTowerEndFight(const pb::HeavenRushTowerEndFightRequest& report,
                                   Then<const pb::HeavenRushTowerEndFightResponse&> then)
 {
-    // Who has beaten the player stays where he was found.
+    // After a defeat the same opponents are offered again.
     const bool lost = report.battle_result() == report.BATTLE_RESULT_TYPE_LOSE;
     const auto change = [lost](const pb::HeavenRushTowerEndFightResponse& reply) {
         ladder().player_info = reply.player_info();

@@ -5,7 +5,7 @@
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/Report.hpp"
 #include "game/battle/StartBattle.hpp"
-#include "game/battle/Troupe.hpp"
+#include "game/battle/RecordedParty.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/tower/TowerRequests.hpp"
 #include "rules/Api.hpp"
@@ -54,7 +54,7 @@ Headquarters* TowerStage::stronghold(const RoleSprite& building) const
                                                    : PvpStage::stronghold(building);
 }
 
-// Who falls doesn't count.
+// Decided by the headquarters alone, not by who falls.
 std::optional<Outcome> TowerStage::judge() const
 {
     if (!hasBegun()) return {};

@@ -22,7 +22,7 @@ public:
         return Consts::BackToMainScene::NextSection;
     }
     void enter(BattleScene& scene) override;
-    // Those who have beaten the player's heroes go on to what they defended.
+    // Opponents who have beaten the player's heroes go on to his headquarters.
     std::optional<engine::Vec2> laneGoal() const override
     {
         return heroEntry().sprite()->position();

@@ -10,8 +10,8 @@ class HeavenRushTowerPlayerPB;
 
 // The main hero, in a copy of the fragment "hero".
 void updateHeroDetail(Widget& cell, const pb::HeavenRushTowerPlayerPB& player);
-// Who stands beside him: four mercenaries and a pet, in cells called "slave_1" to "slave_4" and
-// "pet". Those that stay empty are hidden.
+// The companions of the main hero: four mercenaries and a pet, in cells called "slave_1" to
+// "slave_4" and "pet". Those that stay empty are hidden.
 void updateSlaveAndPetDetail(Widget& group, const pb::HeavenRushTowerPlayerPB& player);
 
 // A look at somebody's troupe, which the next touch beside it takes away again.

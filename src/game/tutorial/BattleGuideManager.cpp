@@ -113,7 +113,7 @@ void BattleGuideManager::guideBattleEnd()
     loop().scenes.replace(createLoginScene());
 }
 
-// They were lent, and have pushed the player's own out of his line-up.
+// The heroes of the opening battle were lent. They go, and the player's own line-up comes back.
 void BattleGuideManager::sendHeroesHome()
 {
     app.GameSession->emptyRecords();

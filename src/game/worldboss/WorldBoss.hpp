@@ -16,7 +16,7 @@ public:
     void exit() override;
 
 private:
-    // Who comes next or is there; nobody if the server knows of none.
+    // The boss who is there or comes next; none if the server names none.
     const pb::WorldBossPB* current() const;
     bool isWorldBossOn() const;
     void uichange();

@@ -12,7 +12,7 @@
 
 #include <vector>
 
-// Whoever has no role takes no part.
+// Cards that the definitions don't know are left out.
 template <class Player>
 std::vector<pb::FightCardPB> troupeOf(const Player& player)
 {
@@ -30,7 +30,7 @@ std::vector<pb::FightCardPB> troupeOf(const Player& player)
     return troupe;
 }
 
-// The player's own, as the record has it.
+// The player's own side, as the record describes it.
 template <class Player>
 Party partyOf(const Player& player)
 {
@@ -44,7 +44,7 @@ Party partyOf(const Player& player)
     return party;
 }
 
-// As it is sent back: there is no pet 0.
+// The record as it is sent back. The server knows no pet 0, so none is named.
 template <class Player>
 Player withoutNoPet(Player player)
 {
