@@ -13,9 +13,13 @@ SkillButtons::SkillButtons(engine::Widget& panel, BattleScene& fight)
       _fight(fight),
       _time(fight.time())
 {
-    const auto& skills = app.GameSession->getPlayerInfo().getMainCard().active_skills;
-    for (std::size_t i = 0; i < heroSlots; ++i)
+    const CardInfo& hero = app.GameSession->getPlayerInfo().getMainCard();
+    for (std::size_t i = 0; i < heroSlots; ++i) {
+        // Designers also try heroes who only have skills that come by themselves.
+        const bool active = i < hero.active_skills.size();
+        const auto& skills = active || !app.MapEditor ? hero.active_skills : hero.auto_skills;
         set(static_cast<int>(i) + 1, i < skills.size() ? *skills[i] : SkillData());
+    }
     auto* const slot = _panel.find("skill_5");
     if (!slot) return;
     const Stage& stage = fight.getStage();
@@ -32,7 +36,8 @@ void SkillButtons::set(int number, const SkillData& skill)
     const define::Skill* const row = skill.getDefineByID();
     // Designers want to see it again at once.
     const double coolDown = row && !app.MapEditor ? row->cd.value_or(1) : 1;
-    button->setSkill(skill.skillIconPath(), coolDown, skill.is_unlocked == 1);
+    button->setSkill(skill.skillIconPath(), coolDown,
+                     skill.is_unlocked == 1 && (row || !app.MapEditor));
     button->onCast([this, number] { return cast(number); });
 }
 
