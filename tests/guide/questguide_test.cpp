@@ -253,9 +253,18 @@ TEST_F(QuestPointer, IsOverWhenThePlayerLeavesTheWay)
     EXPECT_FALSE(hand(city()));
 }
 
-TEST_F(QuestPointer, OpensTheStripWhereTheGoodsAreBought)
+// The story only wants the player to know where help is. It never asks for diamonds.
+TEST_F(QuestPointer, ToSeeTheStripIsEnoughForTheStory)
 {
     follow(10011);
+    client->awaitScreen<UIShopFastBuy>();
+    client->pass(0.5);
+    EXPECT_EQ(app.GameSession->getQuest().getQuestState(10011), QuestState::CANREWARD);
+}
+
+TEST_F(QuestPointer, OpensTheStripWhereTheGoodsAreBought)
+{
+    follow(30002);
     auto& strip = client->awaitScreen<UIShopFastBuy>();
     EXPECT_TRUE(hand(strip));
     client->pass(0.5);

@@ -31,6 +31,9 @@ public:
     // A button of a fan by its key: "main_skill_icon".
     engine::Button* fanButton(std::string_view key) const;
 
+    // The sign over a building, wherever the view has it.
+    const engine::Node& sign(std::string_view building) const;
+
     // Folds all fans, since something was touched: the door of a feature, by its name, or none.
     void unVisibleBtn(std::string_view entered = {});
     static constexpr double popInSeconds = 0.4;
@@ -38,7 +41,9 @@ public:
     // One round of light over the icon of a building.
     void showIconShining(std::string_view building, std::function<void()> then);
     void updateMail(); // the mark over the mailbox
-    void setBtnHX();   // the icons breathe, unless a guide points at one
+    void
+    updateBounties(); // the mark on the board's sign: something done there waits for its reward
+    void setBtnHX();  // the icons breathe, unless a guide points at one
 
 private:
     void addBuildings();
@@ -52,6 +57,7 @@ private:
     engine::Armature& shine_;
     std::function<void()> shone_;
     engine::Image* newMail_ = nullptr;
+    engine::Image* reward_ = nullptr;
     std::vector<engine::Image*> icons_; // and what they lie on
     std::vector<engine::Button*> fans_; // in the order of their table
 };
