@@ -15,6 +15,8 @@
 #include "game/city/CityQuests.hpp"
 #include "game/city/MainScene.hpp"
 #include "game/goddess/GoddessRequests.hpp"
+#include "game/guide/Guides.hpp"
+#include "game/guide/UIGuide.hpp"
 #include "game/heroes/HeroRequests.hpp"
 #include "game/lottery/LotteryRequests.hpp"
 #include "game/pet/PetRequests.hpp"
@@ -27,6 +29,7 @@
 #include "game/quest/QuestReports.hpp"
 #include "game/quest/UIQuest.hpp"
 #include "game/scenes/SceneManager.hpp"
+#include "game/shop/UIShopFastBuy.hpp"
 #include "rehearsal/Fight.hpp"
 #include "rules/Api.hpp"
 #include "rules/Tasks.hpp"
@@ -75,6 +78,7 @@ Storyline::Step Storyline::playQuest()
     press("c_btn_quest", QuestState::INPROCESS);
     const auto tasks =
         quests().getQuestDataByID(quest)->tasks; // every visit home fetches them anew
+    if (!tasks.contains(task::win)) followGuide();
     for (const auto& [number, task] : tasks)
         while (quests().getQuestState(quest) == QuestState::INPROCESS) {
             doTask(number, task.id());
@@ -86,6 +90,22 @@ Storyline::Step Storyline::playQuest()
     step_.level = me().level;
     step_.days = static_cast<double>(client_.server().now() - begun) / secondsADay;
     return step_;
+}
+
+// The way that a tap on the quest leads: it ends at an open door, or at a hand that points on.
+void Storyline::followGuide()
+{
+    updateTAsk(step_.quest, QuestStep::inProgress);
+    const auto hasLed = [this] {
+        if (const std::string why = client_.toast(); !why.empty())
+            throw Error(fmt::format("the way of {} ends: {}", step_.quest, why));
+        const MainScene* const city = client_.shown<MainScene>();
+        return !city || UIGuide::on(*city) || UIGuide::on(client_.scene()) ||
+               quests().getQuestState(step_.quest) != QuestState::INPROCESS ||
+               client_.shown<UIShopFastBuy>();
+    };
+    client_.passUntil(hasLed);
+    returnHome();
 }
 
 // On the panel, which the city may open and close by itself meanwhile.

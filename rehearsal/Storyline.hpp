@@ -34,6 +34,7 @@ public:
 
 private:
     void press(const char* button, QuestState wanted);
+    void followGuide();
 
     // --- What quests ask for
     void doTask(int task, int target);

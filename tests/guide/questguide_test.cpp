@@ -124,6 +124,19 @@ TEST_F(FeatureGuides, AreLeftBehindWhenThePlayerIsBackInTheCity)
     EXPECT_FALSE(hand(city()));
 }
 
+// Whoever only looks at a place that is closed to him hears of it when he can go there.
+TEST_F(FeatureGuides, WaitUntilTheirPlaceIsOpen)
+{
+    for (const int level : {3, 30}) {
+        enter(player().withLevel(level));
+        openWay(city(), doors::map, {.page = "heaven"});
+        auto& map = client->awaitScreen<UIStageSelect>();
+        client->pass(3);
+        EXPECT_EQ(hand(map).has_value(), level == 30);
+        EXPECT_EQ(getStatesByName("Heaven"), level == 30);
+    }
+}
+
 // Who does what the hand says learns a skill.
 TEST_F(FeatureGuides, LeadThroughTheFirstSkill)
 {

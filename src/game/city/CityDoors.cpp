@@ -116,6 +116,7 @@ CityDoors::CityDoors(MainScene& city, CityMap& map)
                    ->add(make<Image>(loop().pictures.frame("common_hd.png")), 1);
     reward_->setName("bounty_mark");
     reward_->setPosition(corner);
+    map_.every(1, [this] { updateBounties(); });
     setFunIcon();
     updateMail();
     updateBounties();
@@ -251,6 +252,7 @@ const Node& CityDoors::sign(std::string_view key) const
     return *map_.get<Node>(key).parent(); // the disc below the picture
 }
 
+// The board's sign has a mark while a finished quest waits there for its reward.
 void CityDoors::updateBounties()
 {
     QuestManager& quests = app.GameSession->getQuest();

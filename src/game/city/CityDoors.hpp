@@ -41,9 +41,7 @@ public:
     // One round of light over the icon of a building.
     void showIconShining(std::string_view building, std::function<void()> then);
     void updateMail(); // the mark over the mailbox
-    void
-    updateBounties(); // the mark on the board's sign: something done there waits for its reward
-    void setBtnHX();  // the icons breathe, unless a guide points at one
+    void setBtnHX();   // the icons breathe, unless a guide points at one
 
 private:
     void addBuildings();
@@ -51,6 +49,7 @@ private:
     void setFunIcon();
     void unfold(std::string_view building);
     void pressFan(const FanButton& row);
+    void updateBounties();
 
     MainScene& city_;
     CityMap& map_;

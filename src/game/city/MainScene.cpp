@@ -129,7 +129,7 @@ void MainScene::show()
 void MainScene::askForBounties()
 {
     if (gates::bounties.isOpen())
-        UIPostReward::sendQuestList({this, [this](bool) { _doors->updateBounties(); }});
+        UIPostReward::sendQuestList({}); // which the mark on the board's sign goes by
 }
 
 void MainScene::__setup_buttons()
