@@ -99,6 +99,7 @@ void UIPostReward::createQuestUI(int count)
     }
     showFinished();
     offerGuide();
+    paging_.update();
 }
 
 // A reward that waits is in view.
