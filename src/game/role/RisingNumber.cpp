@@ -49,7 +49,7 @@ private:
 
 Vec2 placeAbove(const RoleSprite& role, Vec2 above)
 {
-    constexpr float highest = 520; // on the screen
+    constexpr float highest = 590; // on the screen, below clock and bars
     constexpr float overTheFeet = 60;
     const Node& field = role.getGameLayer().field();
     const Vec2 place = field.toScreen(role.position() + above);
