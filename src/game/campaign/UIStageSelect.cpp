@@ -177,9 +177,16 @@ static const char* guideOf(int type)
     return type == HEAVEN ? "Heaven" : type == HELL ? "Hell" : nullptr;
 }
 
+// Whoever can't go there yet hears of it when he can.
+bool UIStageSelect::isToExplain() const
+{
+    const char* const guide = guideOf(_chapter_type);
+    return guide && firstIsOpen_ && !getStatesByName(guide);
+}
+
 void UIStageSelect::introduce()
 {
-    if (!guideOf(_chapter_type)) return;
+    if (!isToExplain()) return;
     const Rect first = placeOn(*this, getCurrentPage().button(0));
     toGuide(guideOf(_chapter_type), 1,
             {.Layer = this, .pos = Vec2{first.x + first.width / 2, first.y}});
@@ -289,6 +296,7 @@ void UIStageSelect::draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>
                          const ChapterPage::Pressed& pressed, int hellStars)
 {
     removeChild(tipTag);
+    firstIsOpen_ = !places.empty() && places.front().open;
     _chapter_type = app.PveManager->selectedType = chapter.type;
     if (chapter.type == NORMAL || chapter.type == ELITE) side_ = chapter.type;
     chapter_id = chapter.chapter_id;
@@ -345,20 +353,51 @@ void UIStageSelect::addSlider()
 
 // --- Stages
 
+// The stage that has to be won first: the one before it, perhaps in the chapter before.
+static const PlayerSectionInfo* stageBefore(const PlayerSectionInfo& stage)
+{
+    const auto chapterOf = [&stage](int id) {
+        return id ? app.PlayerStageManager->getChapter(stage.type, id) : nullptr;
+    };
+    PlayerChapterInfo* const chapter = chapterOf(stage.chapter_id);
+    if (!chapter) return nullptr;
+    const std::vector<int>& ids = chapter->getSectionIds();
+    const auto place = std::ranges::find(ids, stage.section_id);
+    if (place != ids.begin()) return chapter->getSection(place[-1]);
+    PlayerChapterInfo* const before = chapterOf(chapter->prev_id);
+    if (!before || before->getSectionIds().empty()) return nullptr;
+    return before->getSection(before->getSectionIds().back());
+}
+
+// What the player still lacks for a locked stage.
 static std::vector<std::string> conditionsOf(const PlayerSectionInfo& stage)
 {
-    std::vector<std::string> lines{fmt::format("解锁条件：主角{}级", stage.lvRequire)};
-    if (const auto* const twin = app.PlayerStageManager->getSectionByID(stage.twin_id))
-        lines.push_back(fmt::format("普通-{}三星通关", twin->section_name));
+    std::vector<std::string> lines;
+    const int level =
+        stage.type == ELITE ? std::max(stage.lvRequire, gates::eliteStages.level) : stage.lvRequire;
+    if (app.GameSession->getPlayerInfo().level < level)
+        lines.push_back(fmt::format("解锁条件：主角{}级", level));
+    if (stage.type == ELITE) {
+        const auto* const twin = app.PlayerStageManager->getSectionByID(stage.twin_id);
+        if (twin && twin->star < 3)
+            lines.push_back(fmt::format("普通-{}三星通关", twin->section_name));
+    } else if (stage.type == NORMAL) {
+        const PlayerSectionInfo* const before = stageBefore(stage);
+        if (before && !before->is_finish)
+            lines.push_back(fmt::format("先通关：{}", before->section_name));
+    }
+    if (lines.empty()) lines.emplace_back("关卡开启条件不足。");
     return lines;
 }
 
+// What a locked stage asks for stays in view until the player goes on.
 void UIStageSelect::pressSection(PlayerSectionInfo& stage, Button& button, Press press)
 {
     constexpr int withLegend = 10101;
     constexpr double longPress = 0.5;
     if (press == Press::moved) return;
     longPress_.cancel();
+    if (press == Press::ended && stage.can_play != 1) return;
     removeChild(tipTag);
     if (press == Press::began) {
         long_press_flag = false;
@@ -367,7 +406,7 @@ void UIStageSelect::pressSection(PlayerSectionInfo& stage, Button& button, Press
         add(make<UIStageLocked>(conditionsOf(stage), stage.getDisplayRewardItems()), 1, tipTag)
             .changeBackgroud(button);
     }
-    if (press != Press::ended || stage.can_play != 1) return;
+    if (press != Press::ended) return;
     if (!long_press_flag)
         openSection(stage);
     else if (stage.section_id == withLegend)
@@ -385,8 +424,7 @@ void UIStageSelect::openSection(PlayerSectionInfo& stage, bool toSweep)
     Opening how;
     if (toSweep)
         how.shown = [screen = detail.get()] {
-            const Node& sweep = screen->get("btn_clean"); // only for who has won all stars
-            TOQUESTGUIDE(sweep.visible() ? sweep : screen->get("btn_begin"), *screen, 1);
+            TOQUESTGUIDE(screen->get(screen->maySweep() ? "btn_clean" : "btn_begin"), *screen, 1);
         };
     openOver(
         *this, detail,
@@ -444,8 +482,7 @@ void UIStageSelect::pointAt(const PlayerSectionInfo* stage)
         TOGUIDEBYTOUCH(2);
         return swallowPageView(true);
     }
-    introduce();
-    if (guideOf(_chapter_type) && !getStatesByName(guideOf(_chapter_type))) return; // that is first
+    if (isToExplain()) return introduce(); // that is first
     const ChapterPage& page = getCurrentPage();
     int place = page.furthest();
     if (stage && stage->type != HELL) { // hell's roads lie within its cities
