@@ -46,10 +46,12 @@ std::string sha1(const std::string& text)
 std::string Passwords::hash(const std::string& password, const std::string& salt) const
 {
     std::string key(32, '\0');
-    if (EVP_PBE_scrypt(password.data(), password.size(),
-                       reinterpret_cast<const unsigned char*>(salt.data()), salt.size(), cost_, 8,
-                       1, 0, reinterpret_cast<unsigned char*>(key.data()), key.size()) != 1)
-        throw std::runtime_error("scrypt failed");
+    free_.acquire();
+    const int made = EVP_PBE_scrypt(
+        password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()),
+        salt.size(), cost_, 8, 1, 0, reinterpret_cast<unsigned char*>(key.data()), key.size());
+    free_.release();
+    if (made != 1) throw std::runtime_error("scrypt failed");
     return key;
 }
 

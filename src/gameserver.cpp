@@ -23,6 +23,10 @@ try {
         fmt::print(stderr, "usage: gameserver PORT FOLDER [closed]\n");
         return 2;
     }
+    if (port < 0 || port > 65535) {
+        fmt::print(stderr, "gameserver: there is no port {}: ports end at 65535\n", port);
+        return 2;
+    }
 
     sigset_t ends;
     sigemptyset(&ends);
