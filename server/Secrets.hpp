@@ -1,6 +1,5 @@
 #pragma once
 
-#include <semaphore>
 #include <string>
 
 namespace server {
@@ -29,7 +28,6 @@ public:
 private:
     std::string hash(const std::string& password, const std::string& salt) const;
     unsigned cost_;
-    mutable std::counting_semaphore<> free_{4}; // each guess takes a lot of memory
 };
 
 } // namespace server
