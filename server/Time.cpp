@@ -4,6 +4,7 @@
 #include "rules/Limits.hpp"
 #include "server/activity.hpp"
 #include "server/mail.hpp"
+#include "server/moon.hpp"
 #include "server/pet.hpp"
 #include "server/quest.hpp"
 
@@ -51,6 +52,15 @@ std::tm localTime(std::int64_t seconds)
 std::int64_t startOfDay(std::int64_t now)
 {
     std::tm day = localTime(now);
+    day.tm_hour = day.tm_min = day.tm_sec = 0;
+    day.tm_isdst = -1;
+    return std::mktime(&day);
+}
+
+std::int64_t startOfWeek(std::int64_t now)
+{
+    std::tm day = localTime(now);
+    day.tm_mday -= (day.tm_wday + 6) % 7;
     day.tm_hour = day.tm_min = day.tm_sec = 0;
     day.tm_isdst = -1;
     return std::mktime(&day);
@@ -130,10 +140,7 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
         player.mutable_arena()->clear_resets();
         player.mutable_hell()->clear_fights();
         player.mutable_hell()->clear_bought();
-        player.mutable_moon()->clear_fights();
-        player.mutable_moon()->clear_bought();
-        player.mutable_moon()->clear_waves();
-        player.mutable_moon()->clear_rewarded();
+        startDayOfMoon(player, now);
         player.mutable_camp()->clear_today();
         player.mutable_tower()->clear_fights();
         player.mutable_tower()->clear_refills();
