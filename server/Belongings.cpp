@@ -1,6 +1,7 @@
 #include "server/Belongings.hpp"
 
 #include "ItemRecords.pb.h"
+#include "rules/Limits.hpp"
 #include "server/activity.hpp"
 #include "server/heroes.hpp"
 
@@ -13,9 +14,6 @@ namespace {
 
 using Line = pb::DefineRewardItem;
 using Kind = pb::DefineItemPB;
-
-constexpr int mostOfAnItem = 999;
-constexpr int mostEnergy = 200;
 
 // A purse that is full stays full.
 int addTo(int purse, int num)
@@ -60,8 +58,7 @@ void Belongings::payCash(int cash)
     require(cash >= 0, 1001);
     require(player_.info().cash() >= cash, 7116);
     player_.mutable_info()->set_cash(player_.info().cash() - cash);
-    auto& spent = progressOf(rules_, player_, activity::spent);
-    spent.set_value(spent.value() + cash);
+    countTowards(rules_, player_, activity::spent, cash);
 }
 
 int Belongings::count(int item) const
@@ -122,14 +119,15 @@ Line Belongings::give(int type, int id, int num)
         break;
     case Line::PROP: {
         auto& stack = (*player_.mutable_items())[rules_.items.get(id).item_id];
-        stack = std::max(stack, std::min(stack + num, mostOfAnItem));
+        stack = std::max(stack, std::min(stack + num, limit::stack));
         break;
     }
     case Line::EQPT:
         for (int piece = 0; piece < num; ++piece) line.set_sid(addEquipment(id).sid());
         break;
     case Line::ENERGY:
-        if (info.energy() < mostEnergy) info.set_energy(std::min(info.energy() + num, mostEnergy));
+        if (info.energy() < limit::energy)
+            info.set_energy(std::min(info.energy() + num, limit::energy));
         break;
     case Line::RUNE:
         for (int piece = 0; piece < num; ++piece) line.set_sid(addRune(id, 1).sid());

@@ -3,10 +3,6 @@
 #include <memory>
 #include <thread>
 
-namespace httplib {
-class Server;
-}
-
 namespace server {
 
 class Server;
@@ -23,7 +19,8 @@ public:
     int port() const { return port_; }
 
 private:
-    std::unique_ptr<httplib::Server> http_;
+    class Door;
+    std::unique_ptr<Door> http_;
     std::thread thread_;
     int port_;
 };

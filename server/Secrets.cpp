@@ -4,6 +4,9 @@
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
+#include <array>
+#include <atomic>
+#include <mutex>
 #include <stdexcept>
 
 namespace server {
@@ -46,10 +49,14 @@ std::string sha1(const std::string& text)
 std::string Passwords::hash(const std::string& password, const std::string& salt) const
 {
     std::string key(32, '\0');
-    if (EVP_PBE_scrypt(password.data(), password.size(),
-                       reinterpret_cast<const unsigned char*>(salt.data()), salt.size(), cost_, 8,
-                       1, 0, reinterpret_cast<unsigned char*>(key.data()), key.size()) != 1)
-        throw std::runtime_error("scrypt failed");
+    // Each takes a lot of memory for a moment, so no more than four are worked on at once.
+    static std::array<std::mutex, 4> desks;
+    static std::atomic<unsigned> next = 0;
+    const std::lock_guard lock(desks[next++ % desks.size()]);
+    const int made = EVP_PBE_scrypt(
+        password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()),
+        salt.size(), cost_, 8, 1, 0, reinterpret_cast<unsigned char*>(key.data()), key.size());
+    if (made != 1) throw std::runtime_error("scrypt failed");
     return key;
 }
 

@@ -1,6 +1,7 @@
 #include "server/Server.hpp"
 
 #include "rules/Api.hpp"
+#include "server/Console.hpp"
 #include "server/Features.hpp"
 #include "server/Time.hpp"
 
@@ -8,7 +9,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <cstdio>
 #include <fstream>
 #include <optional>
 
@@ -87,7 +87,7 @@ Answer Server::handle(const std::string& path, const std::string& body)
 
     const auto handler = handlers_.find(path);
     if (handler == handlers_.end()) {
-        fmt::print(stderr, "gameserver: {} is not answered yet\n", path);
+        tell(path + " is not answered yet");
         if (!isOperation(path)) return {.status = 404};
     }
     const int error = path == api::Notice.path ? 0 : trouble.error;
@@ -107,7 +107,7 @@ int Server::attempt(int error, const std::function<void()>& work)
     } catch (const Refusal& refusal) {
         error = refusal.error;
     } catch (const std::exception& failure) {
-        fmt::print(stderr, "gameserver: {}\n", failure.what());
+        tell(failure.what());
         error = 1001;
     }
     accounts.takeBack();
@@ -143,7 +143,7 @@ Account& Server::account(const pb::ApiRequest& session)
 Player& Server::player(const pb::ApiRequest& session)
 {
     const auto& owner = account(session);
-    require(owner.player_id() != 0 && session.player_id() == owner.player_id(), 2002);
+    require(players.has(owner.player_id()) && session.player_id() == owner.player_id(), 2002);
     auto& player = players.edit(owner.player_id());
     letTimePass(rules, player, now());
     return player;

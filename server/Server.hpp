@@ -95,6 +95,20 @@ public:
     // Logs an account in: its earlier session ends.
     void open(Account& account, int snid);
 
+    // Does long work for a request while others are served. Accounts and players that the request
+    // has looked up before must be looked up again.
+    template <class Work>
+    auto meanwhile(Work work)
+    {
+        struct Gap
+        {
+            explicit Gap(std::mutex& one) : one(one) { one.unlock(); }
+            ~Gap() { one.lock(); }
+            std::mutex& one;
+        } const gap(one_);
+        return work();
+    }
+
     std::int64_t now() const { return settings_.clock(); }
     // Where the archives lie that clients update themselves from; nowhere without a folder.
     std::filesystem::path updates() const

@@ -2,14 +2,34 @@
 
 #include <sqlite3.h>
 
+#include <stdexcept>
+
 namespace server {
 
 namespace {
 
+// What is wrong with the database, and how to go on.
+std::string reason(int code, sqlite3* file)
+{
+    constexpr int kind = 0xff; // the rest of a code goes into details
+    switch (code & kind) {
+    case SQLITE_BUSY: return "belongs to another game server that runs: end that one first";
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB:
+        return "is damaged: put a copy of it in its place, or move it away and begin anew";
+    case SQLITE_FULL: return "can't grow: the disk is full";
+    case SQLITE_CANTOPEN:
+    case SQLITE_READONLY:
+        return "can't be written: is the disk full, or the folder another user's?";
+    default: return std::string("fails: ") + sqlite3_errmsg(file);
+    }
+}
+
 void check(int code, sqlite3* file)
 {
-    if (code != SQLITE_OK && code != SQLITE_DONE && code != SQLITE_ROW)
-        throw std::runtime_error(std::string("database: ") + sqlite3_errmsg(file));
+    if (code == SQLITE_OK || code == SQLITE_DONE || code == SQLITE_ROW) return;
+    const char* const name = sqlite3_db_filename(file, "main");
+    throw std::runtime_error(std::string(name ? name : "the database") + ' ' + reason(code, file));
 }
 
 struct Finalize
@@ -40,7 +60,8 @@ Database::Database(const std::filesystem::path& path)
     // Another server on the same file would overwrite what this one knows.
     run("pragma locking_mode = exclusive");
     run("pragma journal_mode = wal");
-    run("pragma synchronous = normal");
+    // What was agreed is on the disk before the answer goes out.
+    run("pragma synchronous = full");
 }
 
 void Database::run(const std::string& sql)

@@ -1,12 +1,14 @@
 #pragma once
 
+#include "server/Console.hpp"
+
+#include <algorithm>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
 #include <set>
-#include <stdexcept>
 #include <string>
 
 struct sqlite3;
@@ -41,13 +43,19 @@ template <class Record>
 class Table
 {
 public:
+    // A damaged record stays in the database, where it may be mended, and is left out here.
     Table(Database& database, std::string name) : database_(database), name_(std::move(name))
     {
         database_.run("create table if not exists " + name_ +
                       " (id integer primary key, record blob)");
-        for (auto& [id, saved] : database_.readAll(name_))
-            if (!records_[id].ParseFromString(saved))
-                throw std::runtime_error("damaged record in " + name_);
+        for (const auto& [id, saved] : database_.readAll(name_)) {
+            last_ = id;
+            if (Record record; !saved.empty() && record.ParseFromString(saved))
+                records_[id] = std::move(record);
+            else
+                tell("record " + std::to_string(id) + " of the " + name_ +
+                     " is damaged and left out");
+        }
     }
 
     const std::map<std::int64_t, Record>& all() const { return records_; }
@@ -57,14 +65,12 @@ public:
     Record& edit(std::int64_t id)
     {
         auto& record = records_[id];
+        last_ = std::max(last_, id);
         if (!before_.contains(id)) before_[id] = record.SerializeAsString();
         return record;
     }
 
-    std::int64_t nextId(std::int64_t first) const
-    {
-        return records_.empty() ? first : records_.rbegin()->first + 1;
-    }
+    std::int64_t nextId(std::int64_t first) const { return std::max(first, last_ + 1); }
 
     void write()
     {
@@ -90,6 +96,7 @@ private:
     Database& database_;
     std::string name_;
     std::map<std::int64_t, Record> records_;
+    std::int64_t last_ = 0;                      // the highest id, of damaged records as well
     std::map<std::int64_t, std::string> before_; // what the edited ones were; empty for a new one
 };
 

@@ -1,5 +1,7 @@
 #include "server/Time.hpp"
 
+#include "rules/Goods.hpp"
+#include "rules/Limits.hpp"
 #include "server/activity.hpp"
 #include "server/mail.hpp"
 #include "server/moon.hpp"
@@ -12,21 +14,20 @@ namespace server {
 
 namespace {
 
-constexpr int secondsPerEnergy = 300;
 constexpr const char* arenaLetter = "竞技场周一见";
 
 void recoverEnergy(pb::PlayerInfo& info, int now)
 {
-    const int points = (now - info.energy_update_time()) / secondsPerEnergy;
+    const int points = (now - info.energy_update_time()) / limit::secondsPerEnergy;
     const int missing = info.default_max_energy() - info.energy();
     if (missing <= points) {
         if (missing > 0) info.set_energy(info.default_max_energy());
         info.set_energy_update_time(now);
     } else {
         info.set_energy(info.energy() + points);
-        info.set_energy_update_time(info.energy_update_time() + points * secondsPerEnergy);
+        info.set_energy_update_time(info.energy_update_time() + points * limit::secondsPerEnergy);
     }
-    info.set_recover_energy_next_time(info.energy_update_time() + secondsPerEnergy - now);
+    info.set_recover_energy_next_time(info.energy_update_time() + limit::secondsPerEnergy - now);
 }
 
 void sendMonthCard(Player& player, std::int64_t now)
@@ -94,9 +95,41 @@ void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now)
     sendMail(player, mail, now);
 }
 
+// The server's clock had been set wrong when the player was here last. What waits for that time is
+// due now, and a month card lasts no longer than what was paid for.
+static void leaveWrongTime(const Definitions& rules, Player& player, std::int64_t now)
+{
+    const int second = static_cast<int>(now);
+    auto& info = *player.mutable_info();
+    info.set_create_time(std::min(info.create_time(), second));
+    info.set_energy_update_time(std::min(info.energy_update_time(), second));
+    for (auto& pet : *info.mutable_petlist())
+        pet.set_mood_update_time(std::min(pet.mood_update_time(), second));
+    for (auto& slave : *info.mutable_slavelist()) {
+        auto& hero = *slave.mutable_cardinfo();
+        hero.set_hell_dead_time(std::min(hero.hell_dead_time(), second));
+    }
+    for (auto& mail : *player.mutable_mails())
+        mail.set_timestamp(std::min(mail.timestamp(), second));
+    player.mutable_arena()->set_ready(std::min(player.arena().ready(), now));
+    player.mutable_camp()->set_ready(std::min(player.camp().ready(), now));
+    for (auto& [pool, free] : *player.mutable_free_draws()) free = std::min(free, now);
+
+    std::int64_t paid = 0;
+    for (const auto& [id, times] : player.packs())
+        if (rules.iaps.get(id).pack_level == pack::monthCard) paid += times * secondsAMonth;
+    player.set_month_card(std::min(player.month_card(), now + paid));
+}
+
 void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
 {
-    now = std::max(now, player.seen()); // a clock that was set back takes nothing away
+    // A clock that is set back by a little stands still until it has caught up: no midnight comes
+    // twice. One that was hours ahead was a mistake.
+    constexpr int mostCorrection = 60 * 60;
+    if (player.seen() > now + mostCorrection)
+        leaveWrongTime(rules, player, now);
+    else
+        now = std::max(now, player.seen());
     recoverEnergy(*player.mutable_info(), static_cast<int>(now));
     recoverMoods(rules, player, now);
     const auto before = localTime(player.seen()), today = localTime(now);
@@ -117,7 +150,8 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
     startDayOfQuests(rules, player, now);
     sendArenaReward(rules, player, now);
     followVip(rules, player);
-    countOnlineTime(rules, player, static_cast<int>(now - player.seen()));
+    countOnlineTime(rules, player,
+                    static_cast<int>(std::max<std::int64_t>(0, now - player.seen())));
     player.set_seen(now);
 }
 

@@ -12,6 +12,7 @@ namespace server {
 std::tm localTime(std::int64_t seconds);
 std::int64_t startOfDay(std::int64_t now);
 std::int64_t startOfWeek(std::int64_t now); // Monday, 0:00
+inline constexpr int secondsAMonth = 30 * 24 * 60 * 60; // of a month card
 // When arena and tower settled last.
 std::int64_t lastMondayNoon(std::int64_t now);
 

@@ -1,6 +1,7 @@
 #include "server/activity.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Limits.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
@@ -8,7 +9,6 @@
 #include "server/heroes.hpp"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 namespace server {
@@ -16,11 +16,6 @@ namespace server {
 namespace {
 
 using namespace activity;
-
-constexpr std::array loginBoxes{2, 14, 30};
-constexpr std::array onlineGifts{30, 300, 600, 1800}; // seconds
-constexpr int levelGifts = 9;
-constexpr int levelsPerGift = 10;
 
 // How many rewards an activity has that are taken once each.
 int stepsOf(Type type)
@@ -60,6 +55,11 @@ std::int64_t midnightOf(const std::string& date)
     return std::mktime(&day);
 }
 
+bool isRunning(const define::Activity& row, std::int64_t now)
+{
+    return now >= midnightOf(row.start_date) && now < midnightOf(row.end_date);
+}
+
 // The ladders of recharges and spending: a step can be taken as often as it was reached, and no
 // more often than it has rewards.
 void takeRung(const Definitions& rules, pb::ActivityPB& progress, int threshold, std::int64_t now)
@@ -68,7 +68,7 @@ void takeRung(const Definitions& rules, pb::ActivityPB& progress, int threshold,
     auto& rungs = *progress.mutable_times();
     const auto rung = std::ranges::find(rungs, threshold, &pb::ActivityTimesPB::value);
     require(row && rung != rungs.end(), 1001);
-    require(now >= midnightOf(row->start_date) && now < midnightOf(row->end_date), 9004);
+    require(isRunning(*row, now), 9004);
     const int reached =
         progress.type() == singleRecharge ? rung->alltimes() : progress.value() >= threshold;
     require(reached > 0, 9005);
@@ -165,7 +165,7 @@ void countMonth(pb::ActivityPB& progress, bool newMonth)
 void offerLevelGifts(pb::ActivityPB& progress, int level)
 {
     for (int gift = level / levelsPerGift; gift < progress.complete_size(); ++gift)
-        progress.set_complete(gift, (gift + 1) * levelsPerGift <= highestMainLevel);
+        progress.set_complete(gift, (gift + 1) * levelsPerGift <= limit::mainLevel);
 }
 
 } // namespace
@@ -190,6 +190,19 @@ pb::ActivityPB& progressOf(const Definitions& rules, Player& player, Type type)
         for (const auto& [key, row] : rules.activities)
             if (row.type == type) progress.add_times()->set_value(row.value);
     return progress;
+}
+
+bool isRunning(const Definitions& rules, Type type, std::int64_t now)
+{
+    return std::ranges::any_of(rules.activities, [&](const auto& entry) {
+        return entry.second.type == type && isRunning(entry.second, now);
+    });
+}
+
+void countTowards(const Definitions& rules, Player& player, Type type, int amount)
+{
+    auto& progress = progressOf(rules, player, type);
+    if (isRunning(rules, type, player.seen())) progress.set_value(progress.value() + amount);
 }
 
 void startDay(const Definitions& rules, Player& player, const std::tm& before, const std::tm& today)
@@ -243,7 +256,6 @@ void answerActivities(Server& server)
 {
     server.on(api::ActivityInfo, [&](Player& player, const pb::ActivityInfoRequest& request,
                                      pb::ActivityInfoResponse& reply) {
-        constexpr int untilOnlineGift = 1;
         if (request.type() != untilOnlineGift) {
             reply.add_value(dayOf(player, server.now()));
             return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/Activities.hpp"
 #include "rules/definitions/Definitions.hpp"
 #include "server/Account.pb.h"
 
@@ -7,30 +8,16 @@
 
 namespace server {
 
-// The activities' own numbers, from which the rewards of the same names follow.
-namespace activity {
-enum Type : int
-{
-    dailyLogin = 1,
-    monthlyLogin = 2,
-    vipLogin = 3,
-    pool = 5,
-    vipPool = 6,
-    online = 7,
-    level = 8,
-    firstRecharge = 9,
-    rechargePack = 10,
-    recharged = 11,
-    spent = 12,
-    singleRecharge = 13,
-};
-}
-
 // What an activity gives for a value, or nothing.
 const define::Activity* activityRow(const Definitions& rules, int type, int value);
 
 // The player's progress in an activity; it begins when first asked for.
 pb::ActivityPB& progressOf(const Definitions& rules, Player& player, activity::Type type);
+
+// Whether an activity that lasts from one date to another goes on.
+bool isRunning(const Definitions& rules, activity::Type type, std::int64_t now);
+// Adds to the sum that a ladder rewards, while it goes on.
+void countTowards(const Definitions& rules, Player& player, activity::Type type, int amount);
 
 // The first visit of a day, and when the one before was.
 void startDay(const Definitions& rules, Player& player, const std::tm& before,

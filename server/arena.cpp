@@ -1,8 +1,11 @@
 #include "server/arena.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Arena.hpp"
+#include "rules/Limits.hpp"
 #include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
+#include "server/Contest.hpp"
 #include "server/Features.hpp"
 #include "server/Secrets.hpp"
 #include "server/Server.hpp"
@@ -23,8 +26,6 @@ namespace server {
 namespace {
 
 constexpr int places = 100; // on the ladder; whoever is new stands below it
-constexpr int arenaSection = 40801;
-constexpr int secondsBetweenFights = 180;
 constexpr int firstResetCash = 10;
 constexpr int scoreForWin = 5;
 constexpr int scoreForLoss = 1;
@@ -37,22 +38,34 @@ const Player* playerAt(const Server& server, int server_id, int rank)
     return nullptr;
 }
 
-pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player)
+// With the company that he leads, and the power of the one that defends him.
+pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player,
+                           const pb::FormationPB& lineUp)
 {
     pb::ArenaPlayerPB view;
     view.set_player_id(player.info().player_id());
     view.set_nickname(player.info().nickname());
     view.set_vip(player.info().vip());
     view.set_level(player.info().level());
-    const auto& lineUp = player.formation().arena();
     for (auto& hero : companyOf(player, lineUp)) *view.add_join_cards() = std::move(hero);
     for (const auto& pet : player.info().petlist())
         if (pet.pet_id() == lineUp.pet_id()) *view.mutable_join_pet() = pet;
     view.set_rank(player.arena().rank());
     view.set_win_times(player.arena().wins());
     view.set_arena_score(player.arena().score());
-    view.set_defense_power(strengthOf(rules, player, lineUp));
+    view.set_defense_power(strengthOf(rules, player, contestLineUp(player)));
     return view;
+}
+
+pb::ArenaPlayerPB attacker(const Definitions& rules, const Player& player)
+{
+    return describe(rules, player, player.formation().arena());
+}
+
+// Whoever never made a line-up for the arena is defended by the campaign's.
+pb::ArenaPlayerPB defender(const Definitions& rules, const Player& player)
+{
+    return describe(rules, player, contestLineUp(player));
 }
 
 } // namespace
@@ -62,15 +75,14 @@ pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player)
 // first ten have what takes others months.
 Player houseAt(const Definitions& rules, int rank)
 {
-    constexpr int highestLevel = 50, mostStars = 6;
     constexpr int levelAtTheDoor = 14;
     constexpr int best = 10;
     const double climbed = 1.0 * (places - rank) / (places - best);
-    const int level = std::min(highestLevel, levelAtTheDoor + static_cast<int>(36 * climbed));
+    const int level = std::min(limit::mainLevel, levelAtTheDoor + static_cast<int>(36 * climbed));
     Progress progress = usualAt(level);
     if (rank <= best) {
         const int ahead = best + 1 - rank;
-        progress.star = std::min(mostStars, progress.star + 1 + ahead / 5);
+        progress.star = std::min(limit::heroStar, progress.star + 1 + ahead / 5);
         progress.clothes += ahead * 3 / 2;
         progress.jewels = true;
     }
@@ -86,7 +98,7 @@ namespace {
 pb::ArenaPlayerPB whoIsAt(const Server& server, int server_id, int rank)
 {
     const auto* player = playerAt(server, server_id, rank);
-    return describe(server.rules, player ? *player : houseAt(server.rules, rank));
+    return defender(server.rules, player ? *player : houseAt(server.rules, rank));
 }
 
 // Four to choose from: the next one up, and some for the brave. Near the top, where fewer stand
@@ -133,10 +145,10 @@ void start(Server& server, Player& player, const pb::ArenaStartFightRequest& req
     arena.set_opponent(rank);
     arena.set_started(server.now());
     *reply.add_player() = opponent;
-    const auto me = describe(server.rules, player);
-    beginFight(player, arenaSection, me.join_cards(), me.join_pet().pet_id(), server.now());
+    const auto me = attacker(server.rules, player);
+    beginFight(player, arena::section, me.join_cards(), me.join_pet().pet_id(), server.now());
     *reply.add_player() = me;
-    reply.set_playsecond(server.rules.sections.get(arenaSection).playSecond);
+    reply.set_playsecond(server.rules.sections.get(arena::section).playSecond);
     reply.set_timestamp(static_cast<int>(arena.started()));
     countTask(server.rules, player, task::duel, 0, 1);
 }
@@ -175,11 +187,11 @@ void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
     require(rank && report.player_size() == 2, 4412);
     require(report.verify() == signatureOf(report, player), 4413);
     const auto& me = report.player(0);
-    require(isSameFight(player, arenaSection, me.join_cards(), me.join_pet().pet_id(),
+    require(isSameFight(player, arena::section, me.join_cards(), me.join_pet().pet_id(),
                         report.play_second(), server.now()),
             4413);
     arena.set_opponent(0);
-    arena.set_ready(server.now() + secondsBetweenFights);
+    arena.set_ready(server.now() + arena::secondsBetweenFights);
     arena.set_score(arena.score() + (report.win_flag() ? scoreForWin : scoreForLoss));
     const auto rival = report.player(1).player_id();
     const int before = arena.rank();
@@ -187,17 +199,17 @@ void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
         arena.set_wins(arena.wins() + 1);
         changePlaces(server, player, rank, rival);
     }
-    *reply.add_player() = describe(server.rules, player);
+    *reply.add_player() = attacker(server.rules, player);
     if (server.players.has(rival)) {
-        *reply.add_player() = describe(server.rules, server.players.all().at(rival));
+        *reply.add_player() = defender(server.rules, server.players.all().at(rival));
     } else {
         auto& opponent = *reply.add_player();
-        opponent = describe(server.rules, houseAt(server.rules, rank));
+        opponent = defender(server.rules, houseAt(server.rules, rank));
         if (arena.rank() != before) opponent.set_rank(before);
     }
     reply.set_arena_score(arena.score());
     reply.set_remain_times(fightsLeft(server.rules, player));
-    reply.set_buffer_time(secondsBetweenFights);
+    reply.set_buffer_time(arena::secondsBetweenFights);
 }
 
 void listGoods(const Definitions& rules, pb::ArenaRedeemListResponse& reply)
@@ -230,7 +242,7 @@ void answerArena(Server& server)
 
     server.on(api::ArenaPlayerList,
               [&](Player& player, const pb::CommonRequest&, pb::ArenaPlayerListResponse& reply) {
-                  const auto me = describe(rules, player);
+                  const auto me = attacker(rules, player);
                   reply.set_rank(me.rank());
                   reply.set_defense_power(me.defense_power());
                   reply.set_win_times(me.win_times());

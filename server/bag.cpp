@@ -1,4 +1,5 @@
 #include "rules/Api.hpp"
+#include "rules/Limits.hpp"
 #include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
@@ -12,10 +13,8 @@ namespace server {
 
 namespace {
 
-constexpr int strengthenLevel = 10; // of the main hero, before the smith lets anybody in
 constexpr int highestStrength = 50;
 constexpr int strengthPerQuality = 20; // the plainest pieces stop here
-constexpr int fullEnergy = 200;
 
 // Takes the piece with this sid out of a list.
 pb::PlayerEquipPB takeOut(google::protobuf::RepeatedPtrField<pb::PlayerEquipPB>& pieces,
@@ -81,7 +80,7 @@ bool strengthenOnce(Server& server, Player& player, pb::PlayerEquipPB& piece,
 void strengthen(Server& server, Player& player, const pb::EquipStrengthenRequest& request,
                 bool onAndOn, pb::EquipStrengthenResponse& reply)
 {
-    require(player.info().level() >= strengthenLevel, 7171);
+    require(player.info().level() >= LevelToOpenSystem::equip_strengthen, 7171);
     auto& hero = heroOf(player, request.card_type());
     auto& worn = *hero.mutable_card_equip();
     const auto piece = std::ranges::find(worn, request.sid(), &pb::PlayerEquipPB::sid);
@@ -179,7 +178,7 @@ void use(Server& server, Player& player, const pb::BagItemUseRequest& request,
 {
     const auto& item = server.rules.items.get(request.item_id());
     require(request.num() > 0 && !item.use_setting.empty(), 7001);
-    require(item.type != pb::DefineItemPB::TYPE_ENERGY || player.info().energy() < fullEnergy,
+    require(item.type != pb::DefineItemPB::TYPE_ENERGY || player.info().energy() < limit::energy,
             7013);
     Belongings belongings(server.rules, player);
     belongings.take(item.item_id, request.num());

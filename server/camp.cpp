@@ -1,6 +1,7 @@
 #include "server/camp.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Camp.hpp"
 #include "server/Belongings.hpp"
 #include "server/Contest.hpp"
 #include "server/Features.hpp"
@@ -19,7 +20,6 @@ namespace server {
 
 namespace {
 
-constexpr int heavensGate = 60101;
 constexpr int camps = 2;
 constexpr int secondsBetweenFights = 180;
 constexpr int autoCash = 20;
@@ -134,7 +134,7 @@ std::vector<pb::HeavenGatePlayerPB> opponentsOf(Server& server, const Player& pl
 
 void requireCamp(const Server& server, const Player& player)
 {
-    require(player.info().level() >= server.rules.sections.get(heavensGate).lvRequire, 4104);
+    require(player.info().level() >= server.rules.sections.get(camp::section).lvRequire, 4104);
     require(player.camp().side(), 1001);
 }
 
@@ -142,14 +142,14 @@ void start(Server& server, Player& player, const pb::HeavenGateStartFightRequest
            pb::HeavenGateStartFightResponse& reply)
 {
     requireCamp(server, player);
-    require(request.section_id() == heavensGate && request.how_many() > 0, 1001);
+    require(request.section_id() == camp::section && request.how_many() > 0, 1001);
     require(secondsToWait(player, server.now()) == 0, 4406);
-    beginContest(player, heavensGate, request.player_info(), server.now());
+    beginContest(player, camp::section, request.player_info(), server.now());
     player.mutable_camp()->mutable_today()->set_fighting(true);
     for (auto& opponent : opponentsOf(server, player, std::min(request.how_many(), mostOpponents)))
         *reply.add_opponent_list_info() = std::move(opponent);
     reply.set_is_attacker(!player.camp().today().defends());
-    reply.set_limit_time(server.rules.sections.get(heavensGate).playSecond);
+    reply.set_limit_time(server.rules.sections.get(camp::section).playSecond);
     reply.set_timestamp(player.fight().started());
 }
 
@@ -185,7 +185,7 @@ void end(Server& server, Player& player, const pb::HeavenGateEndFightRequest& re
 {
     const auto& me = report.player_info();
     require(report.verify() == signatureOf(report, player) &&
-                isSameFight(player, heavensGate, me.join_cards(), me.join_pet().pet_id(),
+                isSameFight(player, camp::section, me.join_cards(), me.join_pet().pet_id(),
                             report.play_second(), server.now()),
             4413);
     auto& camp = *player.mutable_camp();
@@ -227,7 +227,7 @@ void answerCamp(Server& server)
 
     server.on(api::HeavenGateSignUp, [&](Player& player, const pb::HeavenGateSignUpRequest& request,
                                          pb::HeavenGateSignUpResponse&) {
-        require(player.info().level() >= rules.sections.get(heavensGate).lvRequire, 4104);
+        require(player.info().level() >= rules.sections.get(camp::section).lvRequire, 4104);
         require(!player.camp().side(), 1001);
         require(request.camp_type() >= 1 && request.camp_type() <= camps, 1001);
         player.mutable_camp()->set_side(request.camp_type());

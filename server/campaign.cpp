@@ -1,4 +1,6 @@
 #include "rules/Api.hpp"
+#include "rules/Goods.hpp"
+#include "rules/Limits.hpp"
 #include "rules/Tasks.hpp"
 #include "rules/definitions/StagePlan.hpp"
 #include "server/Belongings.hpp"
@@ -23,11 +25,7 @@ namespace {
 
 using Chapter = pb::DefineChapterItem;
 
-constexpr int eliteLevel = 15; // of the main hero, before elite chapters open
-constexpr int sweepLevel = 10;
-constexpr int sweepTicket = 150001;
-constexpr int mostFighters = 5;        // the main hero and four mercenaries
-constexpr int secondsToRise = 60 * 60; // after a mercenary has fallen in hell
+constexpr int mostFighters = 5; // the main hero and four mercenaries
 
 Section progressOf(const Player& player, int section)
 {
@@ -53,7 +51,7 @@ bool isFinished(const Definitions& rules, const Player& player, int chapter)
 bool isOpen(const Definitions& rules, const Player& player, const define::Chapter& chapter)
 {
     const int level = player.info().level();
-    if (chapter.type == Chapter::ELITE) return level >= eliteLevel;
+    if (chapter.type == Chapter::ELITE) return level >= LevelToOpenSystem::elite_dungeon;
     if (chapter.type == Chapter::PARADISE)
         return std::ranges::any_of(stagesOf(rules, chapter.chapter_id), [level](const auto* stage) {
             return level >= stage->lvRequire;
@@ -69,7 +67,7 @@ bool isOpen(const Definitions& rules, const Player& player, const define::Sectio
     if (player.info().level() < section.lvRequire) return false;
     if (section.type == Chapter::PARADISE) return true;
     if (section.type == Chapter::ELITE)
-        return player.info().level() >= eliteLevel &&
+        return player.info().level() >= LevelToOpenSystem::elite_dungeon &&
                progressOf(player, section.twin_id).star() == 3;
     const auto stages = stagesOf(rules, section.chapter_id);
     const auto place = std::ranges::find(stages, &section);
@@ -175,7 +173,8 @@ void listWaves(const define::Section& section, auto* waves)
 void checkFallen(Player& player, const pb::StartFightRequest& request, std::int64_t now)
 {
     for (const auto& fighter : request.join_cards())
-        require(heroOf(player, fighter.card_type()).hell_dead_time() + secondsToRise <= now, 4025);
+        require(heroOf(player, fighter.card_type()).hell_dead_time() + limit::secondsToRise <= now,
+                4025);
 }
 
 void start(Server& server, Player& player, const pb::StartFightRequest& request,
@@ -352,12 +351,12 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
     const bool mastered = inHell ? isFloorCleared(server.rules, player, section)
                                  : progressOf(player, section.section_id).star() == 3;
     require(request.num() > 0 && mastered, 4012);
-    require(player.info().level() >= sweepLevel, 7171);
+    require(player.info().level() >= LevelToOpenSystem::PVE_sweep, 7171);
     enter(server.rules, player, section, request.num());
     auto& progress = (*player.mutable_sections())[section.section_id];
     progress.set_times(progress.times() + request.num());
     Belongings belongings(server.rules, player);
-    if (!inHell) belongings.take(sweepTicket, request.num());
+    if (!inHell) belongings.take(item::sweepTicket, request.num());
     countTask(server.rules, player, task::sweep, section.section_id, request.num());
     const Pay pay(server.rules, player, section);
     for (int fight = 1; fight <= request.num(); ++fight) {

@@ -1,6 +1,7 @@
 #include "server/goddess.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Goddess.hpp"
 #include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
@@ -17,9 +18,6 @@ namespace server {
 namespace {
 
 constexpr int goddesses = 9;
-constexpr std::array slotOpens{1, 4, 7, 10, 13, 15}; // for a rune, by the goddess's level
-constexpr int highestRune = 5;                       // in stars, and in levels
-constexpr int mostLove = 100;
 
 } // namespace
 
@@ -82,7 +80,7 @@ void listToys(const Definitions& rules, const Player& player, auto* list)
 
 void listPieces(const Player& player, auto* list)
 {
-    for (int star = 1; star <= highestRune; ++star) {
+    for (int star = 1; star <= goddess::highestRune; ++star) {
         auto& piece = *list->Add();
         piece.set_star(star);
         const auto held = player.rune_pieces().find(star);
@@ -105,14 +103,15 @@ void listGoddesses(const Definitions& rules, Player& player, auto* list)
 
 int runeSlots(int level)
 {
-    return static_cast<int>(std::ranges::count_if(slotOpens, [&](int at) { return at <= level; }));
+    return static_cast<int>(
+        std::ranges::count_if(goddess::slotOpens, [&](int at) { return at <= level; }));
 }
 
 // A goddess brings another rune with every level. The more slots she has, the finer it is.
 void bringRune(const Definitions& rules, Player& player, Name name)
 {
     const int rune = (5 * name.type + name.level) % static_cast<int>(rules.runes.size()) + 1;
-    Belongings(rules, player).addRune(rune, std::min(runeSlots(name.level), highestRune));
+    Belongings(rules, player).addRune(rune, std::min(runeSlots(name.level), goddess::highestRune));
 }
 
 // The same request calls a goddess and, once she is there, raises her level.
@@ -196,7 +195,7 @@ pb::RuneInfo& runeOf(Player& player, const std::string& sid, int type)
 
 void upgrade(const Definitions& rules, Player& player, pb::RuneInfo& rune)
 {
-    require(rune.level() < highestRune, 7105);
+    require(rune.level() < goddess::highestRune, 7105);
     const auto& step = rules.runeUpgrades.get(rune.star()).get(rune.level());
     auto& pieces = *player.mutable_rune_pieces();
     for (const auto& piece : step.upgrade_piece) {
@@ -237,9 +236,10 @@ void love(const Definitions& rules, Player& player, const pb::GoddessLoveRequest
     auto& goddess = summonedGoddess(player, request.type());
     const auto& gift = rules.items.get(request.item_id());
     require(gift.type == pb::DefineItemPB::TYPE_LOVE, 9406);
-    require(goddess.love() < mostLove, 9407);
+    require(goddess.love() < goddess::mostLove, 9407);
     Belongings(rules, player).take(gift.item_id, 1);
-    goddess.set_love(std::min(mostLove, goddess.love() + gift.use_setting.at(0).effect_value));
+    goddess.set_love(
+        std::min(goddess::mostLove, goddess.love() + gift.use_setting.at(0).effect_value));
     *reply.add_goddessinfo() = goddess;
 }
 

@@ -2,6 +2,7 @@
 
 #include "rules/Api.hpp"
 #include "rules/FightPower.hpp"
+#include "rules/Limits.hpp"
 #include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
@@ -20,10 +21,6 @@
 namespace server {
 
 namespace {
-
-constexpr int highestLevel = 100;
-constexpr int highestSkillLevel = 10;
-constexpr int highestStar = 6;
 
 const define::Card& rowOf(const Definitions& rules, const pb::CardPB& hero)
 {
@@ -61,7 +58,7 @@ void addBooks(const define::Amounts& needed, Books* books)
 
 void addPrice(const Definitions& rules, int role_type, pb::SkillPB& skill)
 {
-    if (skill.level() >= highestSkillLevel) return;
+    if (skill.level() >= limit::skillLevel) return;
     const int next = skill.level() + 1;
     const auto& price = rules.skillUpgrades.get(define::SkillUpgrade::key(role_type, next));
     const int needed = rules.skills.get(skill.skill_id()).get(next).player_level;
@@ -92,7 +89,7 @@ template <class Request, class Items>
 void learn(const Definitions& rules, Player& player, const Request& request, pb::SkillPB& skill,
            Items& spent)
 {
-    require(skill.level() < highestSkillLevel, 7105);
+    require(skill.level() < limit::skillLevel, 7105);
     const int next = skill.level() + 1;
     const auto& hero = heroOf(player, request.card_type());
     const auto& price =
@@ -192,7 +189,7 @@ void raiseStar(Server& server, Player& player, const pb::CardStarUpgradeRequest&
                pb::CardStarUpgradeResponse& reply)
 {
     auto& hero = heroOf(player, request.card_type());
-    require(hero.star() == request.star() && hero.star() < highestStar, 7301);
+    require(hero.star() == request.star() && hero.star() < limit::heroStar, 7301);
     const auto& step = server.rules.starUpgrades.get(hero.star());
     const double chance = burnSouls(server.rules, player, step, request, reply);
     const double missing = std::floor(100 - std::min(chance, 100.0) + 0.5);
@@ -311,7 +308,7 @@ void train(const Definitions& rules, pb::CardPB& hero, int level)
     for (auto* skills : skillsOf(hero))
         for (auto& skill : *skills) {
             const auto& rows = rules.skills.get(skill.skill_id());
-            while (skill.level() < highestSkillLevel &&
+            while (skill.level() < limit::skillLevel &&
                    rows.get(skill.level() + 1).player_level <= level)
                 skill.set_level(skill.level() + 1);
             skill.set_is_unlocked(skill.level() > 0);
@@ -361,12 +358,12 @@ bool addExperience(const Definitions& rules, Player& player, pb::CardPB& hero, i
     const auto& needed = rules.upgrades.get(rowOf(rules, hero).lead_type);
     int level = hero.level();
     int left = hero.exp() + experience;
-    while (level < highestLevel && left >= needed.get(level)) left -= needed.get(level++);
-    if (level == highestLevel) left = 0;
+    while (level < limit::heroLevel && left >= needed.get(level)) left -= needed.get(level++);
+    if (level == limit::heroLevel) left = 0;
 
     auto& info = *player.mutable_info();
     const bool isMain = &hero == &info.maincard().cardinfo();
-    if (isMain) level = std::min(level, highestMainLevel);
+    if (isMain) level = std::min(level, limit::mainLevel);
     if (!isMain && level > std::max(info.level(), hero.level())) return false;
     hero.set_level(level);
     hero.set_exp(left);

@@ -6,8 +6,6 @@
 
 namespace server {
 
-constexpr int highestMainLevel = 50;
-
 // Makes a hero of level 1 with the skills of its definition. The id tells it from all other cards.
 pb::CardPB newHero(const Definitions& rules, int card_type, int star, const std::string& id);
 

@@ -1,5 +1,6 @@
 #include "server/house.hpp"
 
+#include "rules/Pet.hpp"
 #include "server/heroes.hpp"
 #include "server/pet.hpp"
 
@@ -12,8 +13,6 @@ constexpr int firstOfTheHouse = 900'000'000;
 constexpr std::array mainHeroes{1, 4, 5};
 constexpr int firstMercenary = 1001;
 constexpr int mercenaries = 30;
-constexpr int firstPet = 9001;
-constexpr int pets = 9;
 
 Progress usualAt(int level)
 {
@@ -57,7 +56,7 @@ Player oneOfTheHouse(const Definitions& rules, int number, const Progress& progr
         place.set_position(friends + 1);
         place.set_id(std::to_string(card_type));
     }
-    auto& pet = addPet(rules, player, firstPet + number % pets, progress.star, 0);
+    auto& pet = addPet(rules, player, pet::first + number % pet::all, progress.star, 0);
     pet.set_level(progress.level);
     lineUp.set_pet_id(pet.pet_id());
     info.set_normal_def_pet_id(pet.pet_id());

@@ -70,7 +70,7 @@ bool isPassword(const std::string& password)
 class Accounts
 {
 public:
-    explicit Accounts(Server& server) : server_(server), accounts_(server.accounts) {}
+    explicit Accounts(Server& server) : accounts_(server.accounts) {}
 
     Account* findByName(const std::string& name, int channel = 0)
     {
@@ -94,14 +94,6 @@ public:
         return account;
     }
 
-    void setPassword(Account& account, const std::string& password)
-    {
-        require(isPassword(password), 2011);
-        const auto kept = server_.passwords.keep(password);
-        account.set_salt(kept.salt);
-        account.set_password(kept.hash);
-    }
-
 private:
     template <class Test>
     Account* find(Test test)
@@ -111,9 +103,35 @@ private:
         return nullptr;
     }
 
-    Server& server_;
     Table<Account>& accounts_;
 };
+
+void setPassword(Account& account, const Passwords::Kept& kept)
+{
+    account.set_salt(kept.salt);
+    account.set_password(kept.hash);
+}
+
+Account& addAccount(Server& server, const std::string& name, const Passwords::Kept& password)
+{
+    Accounts accounts(server);
+    require(!accounts.findByName(name), 2012);
+    auto& account = accounts.add(name);
+    setPassword(account, password);
+    return account;
+}
+
+// Takes a moment in which others are served.
+Passwords::Kept keep(Server& server, const std::string& password)
+{
+    require(isPassword(password), 2011);
+    return server.meanwhile([&] { return server.passwords.keep(password); });
+}
+
+bool fits(Server& server, const std::string& password, const Passwords::Kept& kept)
+{
+    return server.meanwhile([&] { return server.passwords.fits(password, kept); });
+}
 
 } // namespace
 
@@ -124,11 +142,7 @@ bool isGameServer(int id)
 
 Account& addAccount(Server& server, const std::string& name, const std::string& password)
 {
-    Accounts accounts(server);
-    require(!accounts.findByName(name), 2012);
-    auto& account = accounts.add(name);
-    accounts.setPassword(account, password);
-    return account;
+    return addAccount(server, name, server.passwords.keep(password));
 }
 
 void answerLogin(Server& server)
@@ -158,7 +172,9 @@ void answerLogin(Server& server)
                   Accounts accounts(server);
                   require(fromOurClient(request.sessionid()), 1001);
                   require(isAccountName(request.user_name()), 2007);
-                  auto& account = addAccount(server, request.user_name(), request.password());
+                  require(!accounts.findByName(request.user_name()), 2012);
+                  const auto password = keep(server, request.password());
+                  auto& account = addAccount(server, request.user_name(), password);
                   if (rules::isCellphone(request.user_name())) {
                       require(!accounts.findByCellphone(request.user_name()), 2018);
                       account.set_cellphone(request.user_name());
@@ -187,9 +203,10 @@ void answerLogin(Server& server)
                       require(fromOurClient(request.sessionid()), 1001);
                       account = accounts.findByName(request.uin());
                       if (!account) return; // is_reg stays 0: the client offers to register
-                      require(server.passwords.fits(request.password(),
-                                                    {account->salt(), account->password()}),
-                              2023);
+                      const Passwords::Kept password{account->salt(), account->password()};
+                      require(fits(server, request.password(), password), 2023);
+                      account = accounts.findByName(request.uin());
+                      require(account && account->password() == password.hash, 2023);
                   }
                   server.open(*account, snid);
                   if (!account->server_id()) account->set_server_id(gameServers[0].id);
@@ -211,8 +228,11 @@ void answerLogin(Server& server)
         require(isAccountName(request.uin()) && !request.uin().starts_with("guest_"), 3007);
         require(request.guestuin() == guest.name() && !guest.channel(), 3005);
         require(!accounts.findByName(request.uin()), 3006);
-        guest.set_name(request.uin());
-        accounts.setPassword(guest, request.password());
+        const auto password = keep(server, request.password());
+        require(!accounts.findByName(request.uin()), 3006);
+        auto& named = server.account(request.api());
+        named.set_name(request.uin());
+        setPassword(named, password);
     });
 
     server.on(api::BindCellphoneNum,
@@ -229,6 +249,8 @@ void answerLogin(Server& server)
                   account.set_cellphone(request.cellphone_number());
               });
 
+    // The client asks before anybody has logged in, with nothing but a name. A server for the
+    // public would have to check the code that was sent to the phone before it tells the number.
     server.on(api::GetBindCellphoneNum, [&](const pb::GetBindCellphoneNumRequest& request,
                                             pb::GetBindCellphoneNumResponse& reply) {
         require(fromOurClient(request.session_id()), 1001);
@@ -238,14 +260,17 @@ void answerLogin(Server& server)
     });
 
     // The client has had the number verified by then. No message carries a proof of it, so the
-    // server has to take the client's word.
+    // server has to take the client's word. A server for the public would have to check the code
+    // that was sent to the phone.
     server.on(api::ChangePassword,
               [&](const pb::ChangePasswordRequest& request, pb::ChangePasswordResponse&) {
                   Accounts accounts(server);
                   require(rules::isCellphone(request.cellphone_number()), 3005);
+                  require(accounts.findByCellphone(request.cellphone_number()), 3005);
+                  const auto password = keep(server, request.password());
                   auto* account = accounts.findByCellphone(request.cellphone_number());
                   require(account, 3005);
-                  accounts.setPassword(*account, request.password());
+                  setPassword(*account, password);
                   account->clear_ticket();
               });
 

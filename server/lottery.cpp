@@ -1,4 +1,6 @@
 #include "rules/Api.hpp"
+#include "rules/Goods.hpp"
+#include "rules/Limits.hpp"
 #include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
@@ -13,10 +15,6 @@ namespace server {
 namespace {
 
 using Kind = pb::DefineItemPB;
-
-constexpr int ticket = 20001;
-constexpr int coinTicket = 20002; // pays a draw from the pool for coins
-constexpr int mostDraws = 10;     // at once
 
 const define::Lottery& drawFrom(Server& server, const std::string& pool)
 {
@@ -74,7 +72,7 @@ void draw(Server& server, Player& player, const pb::DrawLotteryRequest& request,
     const auto& terms = server.rules.lotteryPools.get(pool);
     const bool free = forCoins ? request.is_free_coin() : request.is_free_ticket();
     const int draws = free ? 1 : forCoins ? request.coin_unit() : request.ticket_unit();
-    require(draws >= 1 && draws <= mostDraws, 6101);
+    require(draws >= 1 && draws <= limit::draws, 6101);
 
     if (free) {
         require(isFree(player, pool, server.now()), 6102);
@@ -83,19 +81,19 @@ void draw(Server& server, Player& player, const pb::DrawLotteryRequest& request,
         require((forCoins ? request.coin_price() : request.ticket_price()) == terms.price, 6101);
         Belongings belongings(server.rules, player);
         if (forCoins) {
-            const int tickets = std::min(draws, belongings.count(coinTicket));
+            const int tickets = std::min(draws, belongings.count(item::coinTicket));
             const int price = terms.price * (draws - tickets);
             require(player.info().coin() >= price, 6103);
             belongings.payCoin(price);
             reply.set_cost_coin(-price);
-            belongings.take(coinTicket, tickets);
-            reply.set_item_id(coinTicket);
+            belongings.take(item::coinTicket, tickets);
+            reply.set_item_id(item::coinTicket);
             reply.set_item_num(tickets);
         } else {
             const int price = terms.price * draws;
-            require(belongings.count(ticket) >= price, 6111);
-            belongings.take(ticket, price);
-            reply.set_item_id(ticket);
+            require(belongings.count(item::lotteryTicket) >= price, 6111);
+            belongings.take(item::lotteryTicket, price);
+            reply.set_item_id(item::lotteryTicket);
             reply.set_item_num(price);
         }
     }
@@ -121,12 +119,13 @@ void answerLottery(Server& server)
         reply.set_is_free_coin(secondsToFree("coin") == 0);
         reply.set_coin_free_time_seconds(secondsToFree("coin"));
         const Belongings belongings(server.rules, player);
-        reply.set_coin_max_unit(
-            std::min(mostDraws, player.info().coin() / coins.price + belongings.count(coinTicket)));
+        reply.set_coin_max_unit(std::min(limit::draws, player.info().coin() / coins.price +
+                                                           belongings.count(item::coinTicket)));
         reply.set_ticket_price(tickets.price);
         reply.set_is_free_ticket(secondsToFree("ticket") == 0);
         reply.set_ticket_free_time_seconds(secondsToFree("ticket"));
-        reply.set_ticket_max_unit(std::min(mostDraws, belongings.count(ticket) / tickets.price));
+        reply.set_ticket_max_unit(
+            std::min(limit::draws, belongings.count(item::lotteryTicket) / tickets.price));
     });
 
     server.on(api::LotteryQuest,

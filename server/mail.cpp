@@ -1,6 +1,7 @@
 #include "server/mail.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Goods.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
@@ -21,7 +22,8 @@ struct GiftCode
     std::string_view code;
     int item;
 };
-constexpr std::array giftCodes{GiftCode{"CLOUD2026A", 70018}, GiftCode{"GOODNIGHT1", 70016}};
+constexpr std::array giftCodes{GiftCode{"CLOUD2026A", item::activationGift},
+                               GiftCode{"GOODNIGHT1", 70016}};
 
 enum State
 {
@@ -114,7 +116,7 @@ void sendMail(Player& player, pb::MailInfo mail, std::int64_t now)
 
 void sendWelcome(Player& player, std::int64_t now)
 {
-    constexpr int energyCandy = 40001, lotteryTicket = 20001;
+    constexpr int energyCandy = 40001;
     sendMail(player,
              letter("厨房的告示", "半夜来偷包子的那位：包子是数过的。下次请把门带上，猫会跟进来。"),
              now);
@@ -123,7 +125,7 @@ void sendWelcome(Player& player, std::int64_t now)
                        "还有一块给你留的蛋糕。");
     enclose(gift, pb::DefineRewardItem::COIN, 0, 3000);
     enclose(gift, pb::DefineRewardItem::PROP, energyCandy, 2);
-    enclose(gift, pb::DefineRewardItem::PROP, lotteryTicket, 1);
+    enclose(gift, pb::DefineRewardItem::PROP, item::lotteryTicket, 1);
     sendMail(player, gift, now);
 }
 

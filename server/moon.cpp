@@ -1,6 +1,7 @@
 #include "server/moon.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Moon.hpp"
 #include "rules/Tasks.hpp"
 #include "rules/definitions/StagePlan.hpp"
 #include "server/Belongings.hpp"
@@ -24,9 +25,7 @@ namespace server {
 namespace {
 
 // The moon palace's endless nights: as many waves as one can stand, and a ranking by them.
-constexpr int moonSection = 60106;
 constexpr int nightsADay = 1;
-constexpr int nightCash = 20;
 constexpr int shownRanks = 10;
 constexpr int coinsPerWave = 500;
 constexpr int secondsADay = 24 * 60 * 60;
@@ -71,7 +70,7 @@ pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
 
 int wavesOfANight(const Definitions& rules)
 {
-    const auto& section = rules.sections.get(moonSection);
+    const auto& section = rules.sections.get(moon::section);
     return static_cast<int>(define::Waves::parse(section.enemySetting).size());
 }
 
@@ -92,7 +91,7 @@ void endNight(const Server& server, Player& player, const pb::HeavenEndlessEndFi
     auto& moon = *player.mutable_moon();
     require(moon.started() && report.verify() == signatureOf(report, player), 4013);
     require(report.waves() <= wavesOfANight(server.rules) &&
-                isSameFight(player, moonSection, report.join_cards(), report.join_pet().pet_id(),
+                isSameFight(player, moon::section, report.join_cards(), report.join_pet().pet_id(),
                             report.play_second(), server.now()),
             4013);
     moon.set_started(0);
@@ -103,7 +102,7 @@ void endNight(const Server& server, Player& player, const pb::HeavenEndlessEndFi
     const int rank = rankOf(server, player);
     if (rank && (!moon.best_rank() || rank < moon.best_rank())) moon.set_best_rank(rank);
     takeToFight(server.rules, player, report.join_pet(), 0);
-    countTask(server.rules, player, task::dream, moonSection, 1);
+    countTask(server.rules, player, task::dream, moon::section, 1);
     *reply.mutable_heavenendlessitem() = describe(server, player);
 }
 
@@ -148,9 +147,9 @@ void answerMoon(Server& server)
     server.on(api::HeavenEndlessBuyChallengeTime,
               [&](Player& player, const pb::HeavenEndlessBuyChallengeTimeRequest& request,
                   pb::HeavenEndlessBuyChallengeTimeResponse& reply) {
-                  require(request.num() == 1 && request.cash() == nightCash, 1001);
+                  require(request.num() == 1 && request.cash() == moon::nightCash, 1001);
                   require(player.moon().bought() == 0 || player.info().vip() > 0, 4011);
-                  Belongings(rules, player).payCash(nightCash);
+                  Belongings(rules, player).payCash(moon::nightCash);
                   player.mutable_moon()->set_bought(player.moon().bought() + 1);
                   *reply.mutable_heavenendlessitem() = describe(server, player);
               });
@@ -170,13 +169,13 @@ void answerMoon(Server& server)
                   pb::HeavenEndlessStartFightResponse& reply) {
                   require(describe(server, player).challenge_times() > 0, 4405);
                   requireGoodMood(player, request.join_pet());
-                  beginFight(player, moonSection, request.join_cards(), request.join_pet().pet_id(),
-                             server.now());
+                  beginFight(player, moon::section, request.join_cards(),
+                             request.join_pet().pet_id(), server.now());
                   auto& moon = *player.mutable_moon();
                   moon.set_fights(moon.fights() + 1);
                   moon.set_started(server.now());
                   moon.set_revivals(0);
-                  reply.set_playsecond(rules.sections.get(moonSection).playSecond);
+                  reply.set_playsecond(rules.sections.get(moon::section).playSecond);
                   reply.set_timestamp(static_cast<int>(server.now()));
               });
 

@@ -1,6 +1,8 @@
 #include "server/pet.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Limits.hpp"
+#include "rules/Pet.hpp"
 #include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
@@ -14,16 +16,6 @@
 namespace server {
 
 namespace {
-
-constexpr int summonMaterials = 88; // that one summoning takes
-constexpr std::array elements{130001, 130002, 130003, 130004, 130005};
-constexpr std::array foods{140001, 140002, 140003};
-constexpr int firstPet = 9001;
-
-constexpr int leastMoodToFight = 20;
-constexpr int restedMood = 100;
-constexpr int highestMood = 200;
-constexpr int highestSkillLevel = 10;
 
 const define::Pet& rowOf(const Definitions& rules, const pb::PetPB& pet)
 {
@@ -52,7 +44,7 @@ std::set<int> allPets(const Definitions& rules)
 
 void addPrice(const Definitions& rules, const pb::PetPB& pet, pb::SkillPB& skill)
 {
-    if (skill.level() >= highestSkillLevel) return;
+    if (skill.level() >= limit::skillLevel) return;
     const int next = skill.level() + 1;
     skill.set_upgrade_coin(rules.skillUpgrades.get(define::SkillUpgrade::key(1, next)).coin);
     skill.set_upgrade_level(rules.skills.get(skill.skill_id()).get(next).player_level);
@@ -74,20 +66,20 @@ void summon(Server& server, Player& player, const pb::PetSummonRequest& request,
     int total = 0, most = 0;
     std::size_t element = 0;
     for (const auto& material : request.itemlist()) {
-        const auto* const found = std::ranges::find(elements, material.item_id());
-        require(found != elements.end() && material.num() > 0, 8002);
+        const auto* const found = std::ranges::find(pet::elements, material.item_id());
+        require(found != pet::elements.end() && material.num() > 0, 8002);
         Belongings(server.rules, player).take(material.item_id(), material.num());
         total += material.num();
         if (material.num() > most) {
             most = material.num();
-            element = found - elements.begin();
+            element = found - pet::elements.begin();
         }
     }
-    require(total == summonMaterials, 8002);
+    require(total == pet::elementsToCall, 8002);
 
     std::vector<int> candidates;
     for (const int id : allPets(server.rules))
-        if ((id - firstPet) % elements.size() == element && !owns(player, id))
+        if ((id - pet::first) % pet::elements.size() == element && !owns(player, id))
             candidates.push_back(id);
     require(!candidates.empty(), 8005);
     const int caller = candidates[server.random() % candidates.size()];
@@ -107,13 +99,13 @@ void feed(const Definitions& rules, Player& player, const pb::PetFeedRequest& re
           pb::PetFeedResponse& reply)
 {
     auto& pet = petOf(player, request.pet_id());
-    require(std::ranges::count(foods, request.item_id()) && request.num() > 0, 8001);
+    require(std::ranges::count(pet::foods, request.item_id()) && request.num() > 0, 8001);
     Belongings(rules, player).take(request.item_id(), request.num());
     reply.set_pid(pet.pid());
     reply.set_pet_id(pet.pet_id());
     reply.set_mood_before(pet.mood());
     const int joy = rules.items.get(request.item_id()).use_setting.at(0).effect_value;
-    pet.set_mood(std::min(pet.mood() + joy * request.num(), highestMood));
+    pet.set_mood(std::min(pet.mood() + joy * request.num(), pet::highestMood));
     reply.set_mood_after(pet.mood());
     countTask(rules, player, task::feed, pet.pet_id(), request.num());
 }
@@ -126,7 +118,7 @@ void train(const Definitions& rules, Player& player, const pb::PetSkillUpgradeRe
     for (auto& passive : *pet.mutable_passive_skills())
         if (passive.index() == request.index()) skill = &passive;
     require(skill->skill_id() == request.skill_id() && skill->level() == request.level(), 8001);
-    require(skill->level() < highestSkillLevel, 7105);
+    require(skill->level() < limit::skillLevel, 7105);
 
     pb::SkillPB price = *skill;
     addPrice(rules, pet, price);
@@ -152,7 +144,7 @@ pb::PetPB& addPet(const Definitions& rules, Player& player, int pet_id, int star
     pet.set_star(star);
     pet.set_level(1);
     pet.set_pid(Belongings(rules, player).newSid());
-    pet.set_mood(restedMood);
+    pet.set_mood(pet::restedMood);
     pet.set_mood_update_time(static_cast<int>(now));
     const auto learn = [](pb::SkillPB& skill, const std::string& id, int index, int level) {
         skill.set_skill_id(id);
@@ -165,7 +157,7 @@ pb::PetPB& addPet(const Definitions& rules, Player& player, int pet_id, int star
     // What it does for its master grows with its stars alone, so there is nothing to train.
     int index = pb::SkillPB::PASSIVE_1;
     for (const auto& id : row.passive_skills)
-        learn(*pet.add_passive_skills(), id, index++, highestSkillLevel);
+        learn(*pet.add_passive_skills(), id, index++, limit::skillLevel);
     return pet;
 }
 
@@ -174,9 +166,9 @@ void recoverMoods(const Definitions& rules, Player& player, std::int64_t now)
     for (auto& pet : *player.mutable_info()->mutable_petlist()) {
         const int step = std::max(1, static_cast<int>(rowOf(rules, pet).mood_recovery_time * 60));
         const int since = static_cast<int>(now) - pet.mood_update_time();
-        const int points = std::min(since / step, std::max(0, restedMood - pet.mood()));
+        const int points = std::min(since / step, std::max(0, pet::restedMood - pet.mood()));
         pet.set_mood(pet.mood() + points);
-        const bool rested = pet.mood() >= restedMood;
+        const bool rested = pet.mood() >= pet::restedMood;
         pet.set_mood_update_time(rested ? static_cast<int>(now)
                                         : pet.mood_update_time() + points * step);
         pet.set_recover_mood_next_time(pet.mood_update_time() + step - static_cast<int>(now));
@@ -185,7 +177,7 @@ void recoverMoods(const Definitions& rules, Player& player, std::int64_t now)
 
 bool isInTheMood(const pb::PetPB& pet)
 {
-    return pet.mood() >= leastMoodToFight;
+    return pet.mood() >= pet::leastMoodToFight;
 }
 
 void requireGoodMood(Player& player, const pb::PetPB& joined)
@@ -217,7 +209,7 @@ void answerPets(Server& server)
 
     server.on(api::PetAndItemList,
               [&](Player& player, const pb::CommonRequest&, pb::PetListResponse& reply) {
-                  reply.set_summon_total(summonMaterials);
+                  reply.set_summon_total(pet::elementsToCall);
                   *reply.mutable_ownpetlist() = player.info().petlist();
                   for (const int id : allPets(rules)) {
                       if (owns(player, id)) continue;
@@ -227,8 +219,8 @@ void answerPets(Server& server)
                   }
                   const auto bag = Belongings(rules, player).bag();
                   for (const auto& stack : bag.item().lists())
-                      if (std::ranges::count(elements, stack.item_id()) ||
-                          std::ranges::count(foods, stack.item_id()))
+                      if (std::ranges::count(pet::elements, stack.item_id()) ||
+                          std::ranges::count(pet::foods, stack.item_id()))
                           *reply.add_itemlist() = stack;
               });
 

@@ -1,6 +1,7 @@
 #include "server/player.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Goods.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
@@ -67,7 +68,6 @@ int firstWeaponFor(const Definitions& rules, const pb::CardPB& hero)
 
 constexpr int fullEnergy = 100;
 constexpr int firstMercenary = 1001, secondMercenary = 1002;
-constexpr int welcomeGift = 70018; // with which the tutorial begins
 
 // What a new player starts with: a hero with a weapon, a friend at its side and another who waits
 // to be asked, and a present to open.
@@ -90,7 +90,7 @@ void equip(const Definitions& rules, Player& player, int card_type, std::int64_t
     place.set_id(std::to_string(firstMercenary));
 
     belongings.give(pb::DefineRewardItem::COIN, 0, 2000);
-    belongings.give(pb::DefineRewardItem::PROP, welcomeGift, 1);
+    belongings.give(pb::DefineRewardItem::PROP, item::activationGift, 1);
     belongings.give(pb::DefineRewardItem::EQPT, firstWeaponFor(rules, hero), 1);
     *hero.add_card_equip() = player.equipment(0);
     player.clear_equipment();

@@ -1,7 +1,9 @@
 #include "rules/Api.hpp"
+#include "rules/Goods.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
+#include "server/Time.hpp"
 #include "server/activity.hpp"
 
 #include <algorithm>
@@ -9,10 +11,6 @@
 namespace server {
 
 namespace {
-
-constexpr int smallPack = 0; // for one yuan, and for everybody once
-constexpr int monthCard = 8;
-constexpr int secondsAMonth = 30 * 24 * 60 * 60;
 
 // A pack that counts several times over is sold once. Then the plain one of its level is.
 bool isOffered(const Definitions& rules, const Player& player, const define::Iap& goods)
@@ -34,8 +32,8 @@ void countRecharge(const Definitions& rules, Player& player, int yuan)
     for (const auto& [id, vip] : rules.vips)
         if (info.accumulatedrecharge() >= vip.cash) info.set_vip(std::max(info.vip(), vip.level));
 
-    auto& total = progressOf(rules, player, activity::recharged);
-    total.set_value(total.value() + yuan);
+    countTowards(rules, player, activity::recharged, yuan);
+    if (!isRunning(rules, activity::singleRecharge, player.seen())) return;
     pb::ActivityTimesPB* reached = nullptr;
     for (auto& rung : *progressOf(rules, player, activity::singleRecharge).mutable_times())
         if (rung.value() <= yuan && (!reached || rung.value() > reached->value())) reached = &rung;
@@ -46,9 +44,10 @@ void countRecharge(const Definitions& rules, Player& player, int yuan)
 void unpack(const Definitions& rules, Player& player, const define::Iap& goods)
 {
     Belongings belongings(rules, player);
-    if (goods.pack_level != smallPack) {
-        const bool first = !player.packs().contains(goods.id);
-        const int times = first ? std::max(1, goods.first_multiple) : 1;
+    if (goods.pack_level != pack::small) {
+        // Whoever could order a pack that counts several times over was promised that. It holds for
+        // a second order too, if the first was paid and its receipt came late.
+        const int times = std::max(1, goods.first_multiple);
         belongings.give(pb::DefineRewardItem::CASH, 0,
                         goods.new_amount * times + goods.present_amount);
         return;
@@ -64,7 +63,7 @@ void deliver(const Definitions& rules, Player& player, int pack, std::int64_t no
     const auto& goods = rules.iaps.get(pack);
     unpack(rules, player, goods);
     (*player.mutable_packs())[pack] += 1;
-    if (goods.pack_level == monthCard)
+    if (goods.pack_level == pack::monthCard)
         player.set_month_card(std::max(player.month_card(), now) + secondsAMonth);
     countRecharge(rules, player, static_cast<int>(goods.new_price));
 }
@@ -89,7 +88,7 @@ void answerRecharge(Server& server)
                                         pb::ProductPurchaseResponse& reply) {
         const auto& goods = rules.iaps.get(request.id());
         require(goods.new_price == request.rmb_num() && isOffered(rules, player, goods), 5001);
-        require(goods.pack_level != smallPack || !player.packs().contains(goods.id), 5007);
+        require(goods.pack_level != pack::small || !player.packs().contains(goods.id), 5007);
         const int order = player.last_order() + 1;
         player.set_last_order(order);
         (*player.mutable_orders())[order] = goods.id;

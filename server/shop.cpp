@@ -1,4 +1,5 @@
 #include "rules/Api.hpp"
+#include "rules/Limits.hpp"
 #include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
@@ -22,7 +23,6 @@ enum Shelf
 };
 
 constexpr int onOffer = 8; // goods on the shop's first page
-constexpr int fullStack = 999;
 
 // "2015-01-31 08:00:00", as the calendar has it where the server stands.
 bool isBetween(std::int64_t now, const std::string& start, const std::string& end)
@@ -131,7 +131,7 @@ void buy(Server& server, Player& player, const pb::StorePurchaseRequest& request
 
     Belongings belongings(server.rules, player);
     const bool isEquipment = goods.big_type == equipment;
-    require(isEquipment || belongings.count(goods.id) + request.num() <= fullStack, 6603);
+    require(isEquipment || belongings.count(goods.id) + request.num() <= limit::stack, 6603);
     belongings.payCash(price);
     for (int piece = 0; piece < (isEquipment ? request.num() : 1); ++piece) {
         const auto line =

@@ -2,6 +2,7 @@
 
 #include "rules/Api.hpp"
 #include "rules/Tasks.hpp"
+#include "rules/WorldBoss.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Ranking.hpp"
@@ -25,9 +26,9 @@ constexpr int openHours[] = {12, 20};
 constexpr int secondsAnHour = 60 * 60;
 constexpr int secondsADay = 24 * secondsAnHour;
 constexpr int secondsAtHome = secondsAnHour / 2;
-constexpr int rankedPlayers = 3;
-constexpr int valley = 50901;                       // where they hide
-constexpr int mostExploit = 99;                     // that one fight can earn: he and 49 doubles
+constexpr int secondsOnTheWay = 10; // that the report of a fight may take
+// That one fight can earn: he and 49 doubles.
+constexpr int mostExploit = worldboss::exploitForBoss + 49 * worldboss::exploitForDouble;
 constexpr int exploitOfTheHouse[] = {150, 100, 50}; // by the end of an event
 
 int secondsOfDay(std::int64_t now)
@@ -126,7 +127,8 @@ const define::RankReward* rewardOf(const Server& server, const Player& player)
 {
     if (secondsToOpen(server.now()) == 0) return nullptr;
     for (const auto& line : ranking(server, player))
-        if (line.rank() <= rankedPlayers && line.player_id() == player.info().player_id())
+        if (line.rank() <= worldboss::rankedPlayers &&
+            line.player_id() == player.info().player_id())
             return server.rules.rankRewards.find(define::RankReward::worldBossKey(line.rank()));
     return nullptr;
 }
@@ -148,11 +150,13 @@ void endHunt(const Server& server, Player& player, const pb::WorldBossEndFightRe
     auto& boss = *player.mutable_boss();
     constexpr int noPet = 0;
     require(boss.started() && report.verify() == signatureOf(report, player) &&
-                isSameFight(player, valley, report.join_cards(), noPet, report.play_second(),
-                            server.now()),
+                isSameFight(player, worldboss::section, report.join_cards(), noPet,
+                            report.play_second(), server.now()),
             4551);
     boss.set_started(0);
-    boss.set_exploit(boss.exploit() + std::clamp(report.exploit(), 0, mostExploit));
+    // The places are settled when he has gone.
+    if (server.now() < boss.event() + secondsAtHome + secondsOnTheWay)
+        boss.set_exploit(boss.exploit() + std::clamp(report.exploit(), 0, mostExploit));
     reply.set_id(report.id());
 }
 
@@ -184,7 +188,7 @@ void answerWorldBoss(Server& server)
         reply.set_exploit(exploitOf(player, lastEvent(server.now())));
         reply.set_accept_reward_status(player.boss().rewarded() || !rewardOf(server, player));
         for (auto& line : ranking(server, player))
-            if (line.rank() <= rankedPlayers) *reply.add_player_list() = std::move(line);
+            if (line.rank() <= worldboss::rankedPlayers) *reply.add_player_list() = std::move(line);
     });
 
     server.on(api::WorldBossStartFight, [&](Player& player,
@@ -192,7 +196,7 @@ void answerWorldBoss(Server& server)
                                             pb::WorldBossStartFightResponse& reply) {
         require(request.id() == nextBoss(rules, server.now()) && secondsToOpen(server.now()) == 0,
                 4525);
-        beginFight(player, valley, request.join_cards(), 0, server.now());
+        beginFight(player, worldboss::section, request.join_cards(), 0, server.now());
         const auto event = lastEvent(server.now());
         if (player.boss().event() != event) player.clear_boss();
         player.mutable_boss()->set_event(event);

@@ -6,23 +6,37 @@
 #include <charconv>
 #include <csignal>
 #include <cstdlib>
-#include <cstring>
 #include <ctime>
+#include <malloc.h>
+#include <optional>
 #include <string_view>
+
+// From 1 to 65535, or 0 for any that is free.
+static std::optional<int> portIn(std::string_view text)
+{
+    int port = 0;
+    const char* const end = text.data() + text.size();
+    const bool isNumber = std::from_chars(text.data(), end, port).ptr == end;
+    return isNumber && port >= 0 && port <= 65535 ? std::optional(port) : std::nullopt;
+}
 
 // gameserver PORT FOLDER [closed]: serves the game on the loopback until it is told to end, and
 // keeps the players in the folder. Archives for clients to update from lie in its folder "updates".
 // A closed server is in maintenance and lets nobody in.
 int main(int count, char** arguments)
 try {
-    int port = 0;
     const bool closed = count == 4 && arguments[3] == std::string_view("closed");
-    if ((count != 3 && !closed) ||
-        std::from_chars(arguments[1], arguments[1] + std::strlen(arguments[1]), port).ptr !=
-            arguments[1] + std::strlen(arguments[1])) {
+    if (count != 3 && !closed) {
         fmt::print(stderr, "usage: gameserver PORT FOLDER [closed]\n");
         return 2;
     }
+    const auto port = portIn(arguments[1]);
+    if (!port) {
+        fmt::print(stderr, "gameserver: {} is no port: take a number up to 65535\n", arguments[1]);
+        return 2;
+    }
+    // Each log-in takes 16 MB for a moment. Without this the threads keep them for the next one.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
 
     sigset_t ends;
     sigemptyset(&ends);
@@ -37,7 +51,7 @@ try {
                            .folder = arguments[2]});
     constexpr int underMaintenance = 1009;
     if (closed) server.trouble.error = underMaintenance;
-    const server::Host host(server, port);
+    const server::Host host(server, *port);
     fmt::print("gameserver: http://127.0.0.1:{}\n", host.port());
     std::fflush(stdout);
 

@@ -1,5 +1,6 @@
 #include "balance.hpp"
 #include "engine/Guard.hpp"
+#include "rehearsal/Crowd.hpp"
 #include "rehearsal/Monkeys.hpp"
 #include "rehearsal/Screens.hpp"
 
@@ -20,7 +21,9 @@ static constexpr const char* usage =
     "  SCREEN is a new player, Fight any kind of fight\n"
     "rehearse --balance [SECTION ... | hell | night | arena | boss | camp | tower | heroes "
     "[1500]]\n"
-    "  lets a plain driver fight, and tells how it went\n";
+    "  lets a plain driver fight, and tells how it went\n"
+    "rehearse --crowd URL [PLAYERS [SECONDS]]\n"
+    "  lets so many players at once ask a game server, and tells how long its answers took\n";
 
 // SEED, STEPS and SCREEN; whatever is missing has a default.
 static bool letMonkeysPlay(std::vector<std::string> arguments)
@@ -43,6 +46,13 @@ try {
         return savePictures(rest[0], {rest.begin() + 1, rest.end()}) == 0 ? 0 : 1;
     if (what == "--balance") {
         playBalance(rest);
+        return 0;
+    }
+    if (what == "--crowd" && !rest.empty()) {
+        const auto number = [&rest](std::size_t at, int otherwise) {
+            return rest.size() > at ? std::stoi(rest[at]) : otherwise;
+        };
+        crowd(rest[0], number(1, 20), number(2, 60));
         return 0;
     }
     fmt::print(stderr, "{}", usage);

@@ -28,6 +28,7 @@
 #include "game/scenes/SceneManager.hpp"
 #include "game/shop/RechargeRequests.hpp"
 #include "game/tutorial/BattleGuideManager.hpp"
+#include "rules/Bulletins.hpp"
 
 App app;
 
@@ -118,13 +119,12 @@ void App::connectRecords()
 // A new level may bring new quests of the day, and some are worth telling everybody.
 void App::celebrateLevel(int level)
 {
-    constexpr int levelReached = 1005;
     if (level >= Consts::LevelToOpenSystem::daily_quest && level < Consts::MaxLevel)
         PublicApi::Send_Quest_List(pb::DefineQuestItem::TYPE_DAILY);
     pb::ParametersPB parameters;
     parameters.set_nickname(GameSession->getPlayerInfo().nickname);
     parameters.set_level(level);
-    BulletinManager->addIfReached(levelReached, level, parameters);
+    BulletinManager->addIfReached(bulletin::levelReached, level, parameters);
 }
 
 void App::clear()

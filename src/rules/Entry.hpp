@@ -2,6 +2,10 @@
 
 #include <string_view>
 
+namespace google::protobuf {
+class Descriptor;
+}
+
 namespace api {
 
 // Whether the loading overlay covers the screen until the answer is there.
@@ -28,7 +32,8 @@ struct Operation
     std::string_view name;
     std::string_view path; // below the address of the game server
     Cover cover;
-    Repeat repeat = Repeat::no;
+    Repeat repeat;
+    const google::protobuf::Descriptor* (*request)(); // the message it takes
 };
 
 // A server operation with the request it takes and the response it answers with.
@@ -37,6 +42,11 @@ struct Entry : Operation
 {
     using Request = RequestMessage;
     using Response = ResponseMessage;
+
+    constexpr Entry(std::string_view name, std::string_view path, Cover cover,
+                    Repeat repeat = Repeat::no)
+        : Operation{name, path, cover, repeat, &Request::descriptor}
+    {}
 };
 
 } // namespace api

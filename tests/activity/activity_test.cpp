@@ -1,5 +1,3 @@
-#include "tests/Device.hpp"
-#include "tests/SameRecords.hpp"
 #include "engine/Files.hpp"
 #include "engine/Label.hpp"
 #include "engine/ListView.hpp"
@@ -9,6 +7,8 @@
 #include "game/activity/UIFtuePool.hpp"
 #include "game/common/Find.hpp"
 #include "game/scenes/LoginScene.hpp"
+#include "tests/Device.hpp"
+#include "tests/SameRecords.hpp"
 
 #include <gmock/gmock.h>
 
@@ -138,6 +138,21 @@ TEST_F(Activities, LaddersPayInTheirTimeAndAsOftenAsTheySay)
     now += 4 * day;
     EXPECT_EQ(claim(11, 98), 9004);
     EXPECT_EQ(claim(13, 30), 9004);
+
+    const auto progress = [&me] {
+        return std::ranges::find(me.info().activity(), 11, &pb::ActivityPB::type)->value();
+    };
+    const int before = progress();
+    const auto& pack = server.rules.iaps.get(2);
+    pb::ProductPurchaseRequest order;
+    order.set_id(pack.id);
+    order.set_rmb_num(static_cast<int>(pack.new_price));
+    pb::ValidatePurchaseRequest receipt;
+    receipt.set_sid(device.ask(api::PurchaseDiamond, order).sid());
+    receipt.set_receipt("paid");
+    device.ask(api::PurchaseValidate, receipt);
+    EXPECT_GT(me.info().accumulatedrecharge(), 1);
+    EXPECT_EQ(progress(), before) << "what comes too late doesn't count";
 }
 
 TEST_F(Activities, GiftsThatNobodyCanGrowUpToCountAsTaken)

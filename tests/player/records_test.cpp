@@ -41,7 +41,7 @@ using ::testing::ContainerEq;
 
 namespace {
 
-constexpr int soldier = 1, cook = 1005, pet = 9001; // who belongs to the player
+constexpr int soldier = 1, cook = 1005, dog = 9001; // who belongs to the player
 constexpr int knife = 1101, hammer = 1102;
 constexpr int goddess = 1;
 
@@ -85,7 +85,7 @@ protected:
     {
         server::Player& player = client_.player();
         player.mutable_info()->set_energy(190); // none comes back by itself
-        player.mutable_info()->set_normal_def_pet_id(pet);
+        player.mutable_info()->set_normal_def_pet_id(dog);
         load();
     }
 
@@ -139,7 +139,7 @@ protected:
                        .withCoins(50'000'000)
                        .withDiamonds(100'000)
                        .withHero(cook, 1, 20)
-                       .withPet(pet)
+                       .withPet(dog)
                        .withStage(10119)
                        .withItem(10001, 50)
                        .withItem(30001, 5)
@@ -289,11 +289,11 @@ TEST_F(Records, OfSweepsAndPets)
         {"three fights", [](Answer answer) { PublicApi::SendSweepRequest(10101, 3, answer); }},
         {"a road in hell",
          [&](Answer answer) { PublicApi::SendSweepRequest(road->second.section_id, 1, answer); }},
-        {"a fish", [](Answer answer) { PublicApi::feedPet(pet, 140001, 1, answer); }},
+        {"a fish", [](Answer answer) { PublicApi::feedPet(dog, 140001, 1, answer); }},
         {"a trained pet",
          [](Answer answer) {
-             const PlayerPetInfo& one = *app.GameSession->getPetInfo().getPet(pet);
-             PublicApi::upgradePetSkill(pet, one.getActiveSkill(), answer);
+             const PlayerPetInfo& one = *app.GameSession->getPetInfo().getPet(dog);
+             PublicApi::upgradePetSkill(dog, one.getActiveSkill(), answer);
          }},
         {"a call",
          [](Answer answer) {
@@ -369,7 +369,7 @@ TEST_F(Records, OfFights)
     const auto road = std::ranges::find_if(app.GameData->sections, [](const auto& entry) {
         return entry.second.type == Consts::ChapterType::HELL;
     });
-    const LineUp lineUp{.pet_id = pet, .slave_type = {{cook, 1}}};
+    const LineUp lineUp{.pet_id = dog, .slave_type = {{cook, 1}}};
     const std::vector<Case> kinds{
         {"campaign", [](Answer answer) { app.PveManager->startFight(10101, answer); }},
         {"hell",

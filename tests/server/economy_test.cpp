@@ -1,9 +1,9 @@
-#include "tests/Device.hpp"
 #include "engine/Files.hpp"
 #include "game/App.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Client.hpp"
 #include "server/Secrets.hpp"
+#include "tests/Device.hpp"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -35,6 +35,22 @@ struct Economy : Test
     {
         const auto stack = of.items().find(item);
         return stack == of.items().end() ? 0 : stack->second;
+    }
+
+    // A fight against the world's boss that has earned as much as he is worth.
+    void reportHunt(const pb::WorldBossStartFightResponse& begun, int seconds)
+    {
+        const auto& me = server.player(device.session).info();
+        pb::WorldBossEndFightRequest report;
+        *report.mutable_rewards() = begun.rewards();
+        report.set_exploit(50);
+        report.set_play_second(seconds);
+        report.set_timestamp(begun.timestamp() + seconds);
+        report.set_verify(server::sha1(fmt::format(
+            "{}&{}&{}&{}&{}&{}&&{}", begun.timestamp(), report.timestamp(), seconds, me.player_id(),
+            me.user_id(), device.session.ticket(), begun.rewards(0).card_id())));
+        device.ask(api::WorldBossEndFight, report);
+        EXPECT_EQ(device.error, 0);
     }
 
     // How the fight that has begun went for those who set out.
@@ -294,6 +310,36 @@ TEST_F(Economy, TheNextStageOpensWithTheLastAndEnergyComesBack)
     const auto info = device.ask(api::PlayerInfo).player();
     EXPECT_EQ(info.energy(), 50);
     EXPECT_EQ(info.recover_energy_next_time(), 200);
+}
+
+TEST_F(Economy, AClockThatWasSetRightHoldsNobodyUp)
+{
+    constexpr int hour = 60 * 60, year = 365 * 24 * hour;
+    auto& me = join(player().withLevel(20).withEnergy(0).withPet(9001));
+    const auto play = [&] {
+        device.ask(api::PlayerInfo);
+        EXPECT_EQ(device.error, 0);
+        return me.info().energy();
+    };
+    now += year;
+    me.set_month_card(now + hour); // nobody has paid for it
+    me.mutable_arena()->set_ready(now + 180);
+    (*me.mutable_free_draws())["1"] = now + hour;
+    EXPECT_EQ(play(), 100);
+    me.mutable_info()->set_energy(10);
+    now -= year;
+    EXPECT_EQ(play(), 10) << "it takes nothing away";
+    now += hour;
+    EXPECT_EQ(play(), 22);
+    EXPECT_LE(me.arena().ready(), now);
+    EXPECT_LE(me.free_draws().at("1"), now);
+    EXPECT_LE(me.month_card(), now);
+    EXPECT_LE(me.info().petlist(0).mood_update_time(), now);
+
+    now -= 5 * 60; // a correction
+    EXPECT_EQ(play(), 22);
+    now += 10 * 60;
+    EXPECT_EQ(play(), 23) << "no time counts twice";
 }
 
 TEST_F(Economy, MailsGiveWhatTheyHoldOnce)
@@ -584,6 +630,19 @@ TEST_F(Economy, TheWinnerInTheArenaTakesThePlace)
     EXPECT_EQ(device.ask(api::ArenaPlayerList).buffer_time(), 0);
 }
 
+// Many never open the arena's own line-up.
+TEST_F(Economy, WhoHasNoLineUpInTheArenaDefendsWithTheCampaigns)
+{
+    join(player()).mutable_arena()->set_rank(50);
+    auto& rival = player().withLineUp({1003, 1005}).join(server, "rival");
+    rival.mutable_arena()->set_rank(49);
+    rival.mutable_formation()->clear_arena();
+    const auto opponents = device.ask(api::ArenaPlayerList).player_list();
+    const auto found = std::ranges::find(opponents, 49, &pb::ArenaPlayerPB::rank);
+    ASSERT_NE(found, opponents.end());
+    EXPECT_EQ(found->join_cards_size(), 3);
+}
+
 TEST_F(Economy, TheRoadsOfHellOpenOneAfterAnother)
 {
     auto& me = join(player().withLevel(40).withStage(10119));
@@ -700,6 +759,29 @@ TEST_F(Economy, APackCountsTwiceOnlyTheFirstTimeAndIsOfferedAccordingly)
     }
 }
 
+// Whoever pays twice while his first receipt is on its way gets twice what he was promised.
+TEST_F(Economy, APackHoldsWhatItWasOrderedFor)
+{
+    auto& me = join(player().withDiamonds(0));
+    const auto offer = std::ranges::find_if(
+        rules().iaps, [](const auto& entry) { return entry.second.first_multiple > 1; });
+    const auto& goods = offer->second;
+    pb::ProductPurchaseRequest order;
+    order.set_id(goods.id);
+    order.set_rmb_num(static_cast<int>(goods.new_price));
+    const int first = device.ask(api::PurchaseDiamond, order).sid();
+    const int second = device.ask(api::PurchaseDiamond, order).sid();
+    pb::ValidatePurchaseRequest receipt;
+    receipt.set_receipt("paid");
+    for (const int sid : {first, second}) {
+        receipt.set_sid(sid);
+        device.ask(api::PurchaseValidate, receipt);
+    }
+    EXPECT_EQ(me.info().cash(), 2 * goods.first_multiple * goods.original_amount);
+    device.ask(api::PurchaseDiamond, order);
+    EXPECT_EQ(device.error, 5001) << "it isn't offered any more";
+}
+
 TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
 {
     auto& me = join(player().withLevel(40));
@@ -719,24 +801,18 @@ TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
     ASSERT_EQ(device.error, 0);
 
     now += 9;
-    pb::WorldBossEndFightRequest report;
-    *report.mutable_rewards() = begun.rewards();
-    report.set_exploit(50);
-    report.set_play_second(9);
-    report.set_timestamp(begun.timestamp() + 9);
-    report.set_verify(server::sha1(fmt::format(
-        "{}&{}&9&{}&{}&{}&&{}", begun.timestamp(), report.timestamp(), me.info().player_id(),
-        me.info().user_id(), device.session.ticket(), begun.rewards(0).card_id())));
-    device.ask(api::WorldBossEndFight, report);
+    reportHunt(begun, 9);
     pb::RewardRequest claim;
     claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
     device.ask(api::GetReward, claim);
     EXPECT_EQ(device.error, 9600) << "places can still change";
     EXPECT_NE(device.ask(api::WorldBossRankList).accept_reward_status(), 0);
 
-    now += today.close_countdown();
+    const auto late = device.ask(api::WorldBossStartFight, start);
+    now += today.close_countdown() + 10;
+    reportHunt(late, 60);
     const auto ranking = device.ask(api::WorldBossRankList);
-    EXPECT_EQ(ranking.exploit(), 50);
+    EXPECT_EQ(ranking.exploit(), 50) << "he had gone when the second fight was reported";
     EXPECT_EQ(ranking.accept_reward_status(), 0);
     ASSERT_EQ(ranking.player_list_size(), 3);
     EXPECT_EQ(ranking.player_list(0).exploit(), 150) << "the house hunts along";

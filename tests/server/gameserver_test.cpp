@@ -1,4 +1,3 @@
-#include "tests/Zip.hpp"
 #include "engine/Files.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
@@ -7,6 +6,7 @@
 #include "game/scenes/networkconnections.hpp"
 #include "rehearsal/Client.hpp"
 #include "rules/Api.hpp"
+#include "tests/Zip.hpp"
 
 #include <gtest/gtest.h>
 #include <httplib.h>

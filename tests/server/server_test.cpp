@@ -1,7 +1,7 @@
-#include "tests/Device.hpp"
 #include "engine/Files.hpp"
 #include "rules/Api.hpp"
 #include "server/Host.hpp"
+#include "tests/Device.hpp"
 
 #include <gmock/gmock.h>
 #include <httplib.h>
@@ -9,6 +9,8 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <netinet/in.h>
+#include <sys/socket.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -258,6 +260,92 @@ TEST_F(GameServer, AnswersManyAtOnceAndNoNonsense)
     EXPECT_FALSE(post("")) << "no answer at all, as without a network";
     server.trouble.unreachable = false;
     EXPECT_TRUE(post(""));
+}
+
+// Twenty send their requests letter by letter, and never come to an end.
+TEST_F(GameServer, SlowSendersHoldNobodyUp)
+{
+    server::Server server(settings());
+    server::Host host(server, 0);
+    std::atomic<bool> answered = false;
+    std::jthread slow([&, port = host.port()] {
+        std::vector<int> sockets;
+        for (int i = 0; i < 20; ++i) {
+            sockets.push_back(::socket(AF_INET, SOCK_STREAM, 0));
+            sockaddr_in address{};
+            address.sin_family = AF_INET;
+            address.sin_port = htons(static_cast<std::uint16_t>(port));
+            address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+            ASSERT_EQ(
+                ::connect(sockets.back(), reinterpret_cast<sockaddr*>(&address), sizeof address),
+                0);
+        }
+        const std::string request = "POST /player/notice.php HTTP/1.1\r\nX: ";
+        for (std::size_t sent = 0; !answered; ++sent) {
+            const char letter = sent < request.size() ? request[sent] : 'x';
+            for (const int socket : sockets) ::send(socket, &letter, 1, MSG_NOSIGNAL);
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        }
+        for (const int socket : sockets) ::close(socket);
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    httplib::Client client("127.0.0.1", host.port());
+    client.set_read_timeout(60);
+    EXPECT_TRUE(client.Post(std::string(api::Notice.path), "", "application/octet-stream"));
+    answered = true;
+}
+
+TEST_F(GameServer, TakesNothingFromStrangersAndNothingHuge)
+{
+    server::Server server(settings());
+    server::Host host(server, 0);
+    EXPECT_ANY_THROW(server::Host(server, host.port())) << "a port belongs to one server";
+    const std::string path(api::Notice.path);
+    const auto statusOf = [](const httplib::Result& answer) { return answer ? answer->status : 0; };
+    httplib::Client client("127.0.0.1", host.port());
+    const auto post = [&](const httplib::Headers& headers) {
+        return statusOf(client.Post(path, headers, "", "application/octet-stream"));
+    };
+    EXPECT_EQ(post({}), 200);
+    EXPECT_EQ(post({{"Origin", "http://elsewhere.example"}}), 403);
+    EXPECT_EQ(post({{"Content-Encoding", "gzip"}}), 415);
+
+    std::size_t sent = 0; // in chunks, which don't say how many will come
+    const auto endless = [&sent](std::size_t, httplib::DataSink& sink) {
+        const std::string chunk(1 << 16, 'x');
+        sent += chunk.size();
+        if (sent > (64 << 20)) sink.done();
+        return sink.write(chunk.data(), chunk.size());
+    };
+    EXPECT_NE(statusOf(client.Post(path, endless, "application/octet-stream")), 200);
+    EXPECT_LT(sent, 32 << 20) << "the server hangs up";
+}
+
+TEST_F(GameServer, ADamagedRecordIsLeftOutAndKept)
+{
+    constexpr auto damaged = "\xff\xff\xff";
+    {
+        server::Server server(settings());
+        Device first(server), second(server);
+        first.registerAccount("mistral", "pillows");
+        second.registerAccount("sirocco", "pillows");
+    }
+    const auto accounts = [this](const auto& look) {
+        server::Database database(folder / "players.sqlite");
+        look(database);
+    };
+    accounts([&](auto& database) { database.write("accounts", 1002, damaged); });
+    {
+        server::Server server(settings());
+        Device device(server);
+        EXPECT_EQ(device.logIn("mistral", "pillows").is_reg(), 1);
+        EXPECT_EQ(device.logIn("sirocco", "pillows").is_reg(), 0);
+        EXPECT_EQ(device.registerAccount("boreas", "pillows"), 0);
+        EXPECT_EQ(device.logIn("boreas", "pillows").user_id(), 1003);
+    }
+    accounts([&](auto& database) {
+        EXPECT_EQ(database.readAll("accounts").at(1002), damaged) << "it may be mended";
+    });
 }
 
 TEST_F(GameServer, OffersTheUpdatesThatAClientLacks)

@@ -16,6 +16,7 @@
 #include "game/player/PlayerEquipManage.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
+#include "rules/Bulletins.hpp"
 
 #include <fmt/format.h>
 
@@ -27,8 +28,6 @@ namespace Kind = Consts::RewardType;
 
 // The client has its own names for what the server sends.
 static_assert(int(Kind::RUNE) == int(pb::DefineRewardItem::RUNE));
-
-static constexpr int announced = 2; // definitions say so of what everybody shall hear about
 
 static PlayerInfo& player()
 {
@@ -150,11 +149,11 @@ void PublicApi::fastUse(int item, int num, std::optional<int> scene,
         if (showReward) PublicApi::setRewardMessage(rewardLines(reply.reward_list()));
         const define::Item* const row = app.GameData->items.find(item);
         if (row) addTries(*row, num, scene);
-        if (row && row->system_broadcast == announced) {
+        if (row && row->system_broadcast == bulletin::announced) {
             pb::ParametersPB parameters;
             parameters.set_nickname(player().nickname);
             parameters.set_item_name(row->name);
-            app.BulletinManager->addMessage(1016, parameters);
+            app.BulletinManager->addMessage(bulletin::itemUsed, parameters);
         }
     };
     ask(api::UseItemRequest, fill, change, then);

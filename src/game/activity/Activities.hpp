@@ -3,6 +3,7 @@
 #include "engine/Widget.hpp"
 #include "game/common/Consts.hpp"
 #include "game/pieces/Goods.hpp"
+#include "rules/Activities.hpp"
 
 #include <vector>
 
@@ -12,15 +13,6 @@ namespace define {
 struct Activity;
 }
 struct ActivityProgress;
-
-// Kinds of activities that Consts::ActiveDefineType has no names for.
-namespace activities {
-inline constexpr int firstRecharge = 9;
-inline constexpr int smallPack = 10;
-inline constexpr int recharged = 11;
-inline constexpr int spent = 12;
-inline constexpr int singleRecharge = 13;
-} // namespace activities
 
 // How far the player is, if the server has said so.
 const ActivityProgress* progressOf(int activity);

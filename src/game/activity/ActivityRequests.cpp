@@ -9,22 +9,21 @@
 #include "game/overlay/Toasts.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "rules/Activities.hpp"
 
 #include <algorithm>
-#include <array>
 
 // The player's record holds how long he has been here since the last gift for staying.
 static void noteOnlineWait(int seconds)
 {
-    static constexpr std::array gifts{30, 300, 600, 1800}; // seconds
     PlayerInfo& player = app.GameSession->getPlayerInfo();
     ActivityProgress* const stay =
         findIn(player.getActivityData(), Consts::ActiveDefineType::Online);
     if (!stay) return;
     const auto next = std::ranges::find_if(stay->complete, [](int open) { return open != 0; });
     const auto gift = static_cast<std::size_t>(next - stay->complete.begin());
-    if (next == stay->complete.end() || gift >= gifts.size()) return;
-    stay->value = gifts[gift] - seconds;
+    if (next == stay->complete.end() || gift >= activity::onlineGifts.size()) return;
+    stay->value = activity::onlineGifts[gift] - seconds;
     player.updateCompleteActivity();
 }
 
@@ -32,8 +31,7 @@ void PublicApi::getActivityInfo(int type, Then<const pb::ActivityInfoResponse&> 
 {
     const auto fill = [type](pb::ActivityInfoRequest& request) { request.set_type(type); };
     const auto change = [type](const pb::ActivityInfoResponse& reply) {
-        constexpr int untilOnlineGift = 1;
-        if (type == untilOnlineGift && reply.value_size()) noteOnlineWait(reply.value(0));
+        if (type == activity::untilOnlineGift && reply.value_size()) noteOnlineWait(reply.value(0));
     };
     ask(api::ActivityInfo, fill, change, then);
 }

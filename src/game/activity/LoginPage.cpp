@@ -28,7 +28,6 @@ namespace Active = Consts::ActiveDefineType;
 namespace boxes = networkconnections;
 
 static constexpr int week = 7;
-static constexpr std::array boxDays{2, 14, 30};
 
 static const PlayerInfo& player()
 {
@@ -130,18 +129,18 @@ void LoginPage::claimDay(int day)
 
 void LoginPage::setLJReward()
 {
-    for (std::size_t box = 0; box < boxDays.size(); ++box)
+    for (std::size_t box = 0; box < activity::loginBoxes.size(); ++box)
         boxButton(box).onTap([this, box] { pressBox(box); });
     const ActivityProgress* const progress = progressOf(Active::MoonLanding);
     if (!progress) return;
     const int days = progress->value;
     page_.get<Label>("label_day_num_0").setText(std::to_string(days));
     page_.get<ProgressBar>("ProgressBar_59")
-        .setPercent(std::min(100.f, static_cast<float>(days) / boxDays.back() * 100));
-    for (std::size_t box = 0; box < boxDays.size(); ++box)
-        setBoxStates(box, days < boxDays[box]         ? State::locked
-                          : isOffered(*progress, box) ? State::claimable
-                                                      : State::claimed);
+        .setPercent(std::min(100.f, static_cast<float>(days) / activity::loginBoxes.back() * 100));
+    for (std::size_t box = 0; box < activity::loginBoxes.size(); ++box)
+        setBoxStates(box, days < activity::loginBoxes[box] ? State::locked
+                          : isOffered(*progress, box)      ? State::claimable
+                                                           : State::claimed);
 }
 
 Button& LoginPage::boxButton(std::size_t box) const
@@ -160,7 +159,7 @@ void LoginPage::setBoxStates(std::size_t box, State state)
 
 void LoginPage::pressBox(std::size_t box)
 {
-    const int days = boxDays[box];
+    const int days = activity::loginBoxes[box];
     const define::Activity* const row = activityRow(Active::MoonLanding, days);
     if (boxes_[box] == State::claimed || !row) return PublicApi::setErrorNoticeMessage("已领取");
     const bool waits = boxes_[box] == State::claimable;

@@ -23,11 +23,6 @@
 using namespace engine;
 namespace Active = Consts::ActiveDefineType;
 
-static constexpr std::array gifts{30, 300, 600, 1800}; // seconds
-static constexpr int untilOnlineGift = 1;              // what the server can be asked for
-static constexpr int levelsPerTier = 10;
-static constexpr int tiers = 9;
-
 static const PlayerInfo& player()
 {
     return app.GameSession->getPlayerInfo();
@@ -40,13 +35,14 @@ StayPage::StayPage(UIFtue& panel, Widget& page)
           page, [this](int left) { countDown(left); },
           [this](Then<bool> answered) {
               PublicApi::getActivityInfo(
-                  untilOnlineGift, {&panel_, [=, this](const pb::ActivityInfoResponse& reply) {
-                                        if (agreed(reply)) {
-                                            showOnline();
-                                            panel_.updateRedPoint();
-                                        }
-                                        answered(agreed(reply));
-                                    }});
+                  activity::untilOnlineGift,
+                  {&panel_, [=, this](const pb::ActivityInfoResponse& reply) {
+                       if (agreed(reply)) {
+                           showOnline();
+                           panel_.updateRedPoint();
+                       }
+                       answered(agreed(reply));
+                   }});
           })
 {
     page_.get<Button>("Button_cdkey").onTap([this] { openWay(panel_, doors::giftCode); });
@@ -64,13 +60,14 @@ bool StayPage::waits() const
 
 void StayPage::initOnline()
 {
-    for (std::size_t gift = 0; gift < gifts.size(); ++gift) {
+    for (std::size_t gift = 0; gift < activity::onlineGifts.size(); ++gift) {
         auto& item = page_.get<Widget>(fmt::format("item{}", gift + 1));
-        const std::vector<Goods> goods = goodsOf(activityRow(Active::Online, gifts[gift]));
+        const std::vector<Goods> goods =
+            goodsOf(activityRow(Active::Online, activity::onlineGifts[gift]));
         if (!goods.empty()) showGoods(item.get<Widget>("cell"), goods.front());
-        item.get<Label>("countTime").setText(minutesText(gifts[gift]));
+        item.get<Label>("countTime").setText(minutesText(activity::onlineGifts[gift]));
         item.get<Button>("Button_get").onTap([this, gift] {
-            claim(Active::Online, gifts[gift], [this] { updateLayer([] {}); });
+            claim(Active::Online, activity::onlineGifts[gift], [this] { updateLayer([] {}); });
         });
     }
 }
@@ -80,7 +77,7 @@ void StayPage::initOnline()
 void StayPage::updateLayer(std::function<void()> reveal)
 {
     PublicApi::getActivityInfo(
-        untilOnlineGift,
+        activity::untilOnlineGift,
         {&panel_, [this, reveal = std::move(reveal)](const pb::ActivityInfoResponse& reply) {
              if (agreed(reply) || !shown_) showOnline();
              reveal();
@@ -92,12 +89,13 @@ void StayPage::showOnline()
     shown_ = true;
     const ActivityProgress* const progress = progressOf(Active::Online);
     current_ = 0;
-    while (current_ < gifts.size() && progress && !isOffered(*progress, current_)) ++current_;
-    for (std::size_t gift = 0; gift < gifts.size(); ++gift)
+    while (current_ < activity::onlineGifts.size() && progress && !isOffered(*progress, current_))
+        ++current_;
+    for (std::size_t gift = 0; gift < activity::onlineGifts.size(); ++gift)
         setStates(gift, gift < current_ ? State::claimed : State::locked);
     onlineTime_.stop();
-    if (current_ == gifts.size()) return;
-    const int left = gifts[current_] - (progress ? progress->value : 0);
+    if (current_ == activity::onlineGifts.size()) return;
+    const int left = activity::onlineGifts[current_] - (progress ? progress->value : 0);
     if (left > 0)
         onlineTime_.start(left);
     else
@@ -134,7 +132,7 @@ void StayPage::initCj()
 {
     std::vector<int> open;
     const ActivityProgress* const progress = progressOf(Active::LevelUp);
-    for (int tier = 1; tier <= tiers; ++tier)
+    for (int tier = 1; tier <= activity::levelGifts; ++tier)
         if (!progress || isOffered(*progress, static_cast<std::size_t>(tier - 1)))
             open.push_back(tier);
     for (std::size_t i = 0; i < 2; ++i) {
@@ -146,7 +144,7 @@ void StayPage::initCj()
 
 void StayPage::initCjLine(Widget& line, int tier)
 {
-    const bool reached = player().getMainCard().level >= tier * levelsPerTier;
+    const bool reached = player().getMainCard().level >= tier * activity::levelsPerGift;
     showRewards(line, "item{}", goodsOf(activityRow(Active::LevelUp, tier)), &panel_);
     line.get<Image>("Image_num")
         .setPicture(loop().pictures.frame(fmt::format("ui_tj_{}.png", tier)));

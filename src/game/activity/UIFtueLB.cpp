@@ -14,10 +14,10 @@
 #include "game/guide/Guides.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/player/GameData.hpp"
+#include "rules/Goods.hpp"
 
 #include <fmt/format.h>
 
-static constexpr int activationGift = 70018;
 static constexpr int columns = 3;
 static constexpr Vec2 step{140, -166};
 
@@ -26,8 +26,8 @@ std::shared_ptr<UIFtueLB> UIFtueLB::ofPack(int item)
     std::vector<Goods> goods;
     for (const define::UseSetting& gift : app.GameData->items.get(item).use_setting)
         goods.push_back(Goods::reward(gift.effect_type, gift.effect_id, gift.effect_value));
-    return make<UIFtueLB>(item == activationGift ? "ui_ftue_title_jhlb.png"
-                                                 : "ui_ftue_title_xslb.png",
+    return make<UIFtueLB>(item == item::activationGift ? "ui_ftue_title_jhlb.png"
+                                                       : "ui_ftue_title_xslb.png",
                           std::move(goods), [item](UIFtueLB& box) { box.claimPack(item); });
 }
 

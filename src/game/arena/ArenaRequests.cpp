@@ -10,6 +10,7 @@
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "rules/Bulletins.hpp"
 
 void PublicApi::sendPlayersInfo(Then<bool> then)
 {
@@ -79,7 +80,7 @@ static void announceWins(const pb::ArenaEndFightResponse& reply)
         pb::ParametersPB parameters;
         parameters.set_nickname(me.nickname);
         parameters.set_times(player.win_times());
-        app.BulletinManager->addIfReached(1007, player.win_times(), parameters);
+        app.BulletinManager->addIfReached(bulletin::winsInARow, player.win_times(), parameters);
     }
 }
 

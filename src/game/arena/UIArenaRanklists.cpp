@@ -14,13 +14,13 @@
 #include "game/pieces/RewardCells.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/Portraits.hpp"
+#include "rules/Limits.hpp"
 
 #include <fmt/format.h>
 
 #include <array>
 
 static constexpr int mercenaries = 4;
-static constexpr int mostStars = 6;
 
 UIArenaRanklists::UIArenaRanklists()
     : Screen("Arena_RankListsUI.ExportJson"),
@@ -97,10 +97,10 @@ static void showMember(Widget& slot, const std::string& portrait, int star, int 
     slot.setVisible(true);
     slot.get<Image>("heroIcon").setPicture(loop().pictures.file(portrait));
     slot.get<Label>("HeroLevel").setText(std::to_string(level));
-    for (int i = 1; i <= mostStars; ++i)
+    for (int i = 1; i <= limit::heroStar; ++i)
         slot.get<Image>(fmt::format("HeroStar0{}", i))
-            .setPicture(loop().pictures.frame(i > mostStars - star ? "common_Ystar.png"
-                                                                   : "common_Bstar.png"));
+            .setPicture(loop().pictures.frame(i > limit::heroStar - star ? "common_Ystar.png"
+                                                                         : "common_Bstar.png"));
 }
 
 void UIArenaRanklists::showLineup(Widget& row, const arenaPlayerPB& player)

@@ -2,13 +2,14 @@
 
 #include "game/arena/arenaPlayerPB.hpp"
 #include "game/player/CardInfo.hpp"
+#include "rules/Arena.hpp"
 
 namespace pb {
 class ArenaStartFightResponse;
 }
 
 namespace ArenaCommon {
-inline constexpr int section_id = 40801; // where every fight of the arena takes place
+inline constexpr int section_id = arena::section; // where every fight of the arena takes place
 }
 
 // The fight against another player that is on, in the arena or elsewhere.

@@ -11,6 +11,7 @@
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"
+#include "rules/Bulletins.hpp"
 
 static GameSession& session()
 {
@@ -199,16 +200,14 @@ void PublicApi::takeOffEquip(int card_type, const std::string& sid, Then<bool> t
 // Tells everybody of a piece that is worth it, once for each level that counts.
 static void announceStrength(const EquipInfo& piece, int from, int to)
 {
-    constexpr int bulletin = 1004;
-    constexpr int announced = 2;
     const define::Equip* const row = piece.getDefineByID();
-    if (!row || row->system_broadcast != announced) return;
+    if (!row || row->system_broadcast != bulletin::announced) return;
     pb::ParametersPB parameters;
     parameters.set_nickname(player().nickname);
     parameters.set_equip_name(row->name);
     for (int level = from + 1; level <= to; ++level) {
         parameters.set_level(level);
-        app.BulletinManager->addIfReached(bulletin, level, parameters);
+        app.BulletinManager->addIfReached(bulletin::equipStrengthened, level, parameters);
     }
 }
 

@@ -10,13 +10,12 @@
 #include "game/pieces/NumberText.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "rules/Limits.hpp"
 
 #include <fmt/format.h>
 
 using namespace engine;
 namespace Type = Consts::FastGoodsTypeDefine;
-
-static constexpr int fullEnergy = 200;
 
 static int energy()
 {
@@ -75,11 +74,11 @@ bool SellBoard::mayRaise(int next)
 {
     if (entry_.type != Type::TYPE_ENERGY || !entry_.canUse()) return true;
     const int each = app.GameData->items.get(entry_.id).use_setting.front().effect_value;
-    if (energy() >= fullEnergy) {
+    if (energy() >= limit::energy) {
         PublicApi::setErrorNoticeMessage("当前体力达到最大值,暂时无法使用");
         return false;
     }
-    if (energy() + (next - 1) * each < fullEnergy) return true;
+    if (energy() + (next - 1) * each < limit::energy) return true;
     PublicApi::setErrorNoticeMessage("体力将会达到最大值,暂时无法增加");
     count_.setRange(1, count_.number());
     return false;
@@ -101,7 +100,7 @@ void SellBoard::sell()
 
 void SellBoard::use()
 {
-    if (entry_.type == Type::TYPE_ENERGY && energy() >= fullEnergy)
+    if (entry_.type == Type::TYPE_ENERGY && energy() >= limit::energy)
         return PublicApi::setErrorNoticeMessage("当前体力达到最大值");
     close();
     const auto used = [done = done_](const pb::BagItemUseResponse& reply) {

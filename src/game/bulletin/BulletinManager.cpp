@@ -5,6 +5,7 @@
 #include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/GameData.hpp"
+#include "rules/Bulletins.hpp"
 
 #include <fmt/format.h>
 
@@ -19,25 +20,25 @@ static constexpr Vec2 boxPlace{156, 560};
 
 // What goes into the gaps of each line, in order.
 static const std::map<int, std::vector<const char*>> BulletinList{
-    {1001, {"remain_time"}},
-    {1002, {"activity_name"}},
-    {1003, {"activity_name"}},
-    {1004, {"nickname", "equip_name", "level"}},
-    {1005, {"nickname", "level"}},
-    {1006, {"nickname", "star", "card_name"}},
-    {1007, {"nickname", "times"}},
-    {1010, {"nickname", "skill_name", "level"}},
-    {1011, {"nickname", "skill_name"}},
-    {1012, {"nickname", "type", "section_name"}},
-    {1013, {"nickname", "type", "chapter_name"}},
-    {1014, {"nickname", "item_name", "num"}},
-    {1015, {"nickname", "equip_name"}},
-    {1016, {"nickname", "item_name"}},
-    {1017, {"nickname", "rank"}},
-    {1019, {"nickname", "rank"}},
-    {1020, {"nickname"}},
-    {1021, {}},
-    {1022, {}}};
+    {bulletin::closing, {"remain_time"}},
+    {bulletin::activityBegins, {"activity_name"}},
+    {bulletin::activityEnds, {"activity_name"}},
+    {bulletin::equipStrengthened, {"nickname", "equip_name", "level"}},
+    {bulletin::levelReached, {"nickname", "level"}},
+    {bulletin::starRisen, {"nickname", "star", "card_name"}},
+    {bulletin::winsInARow, {"nickname", "times"}},
+    {bulletin::skillUpgraded, {"nickname", "skill_name", "level"}},
+    {bulletin::skillUnlocked, {"nickname", "skill_name"}},
+    {bulletin::allStars, {"nickname", "type", "section_name"}},
+    {bulletin::chapterDone, {"nickname", "type", "chapter_name"}},
+    {bulletin::itemDrawn, {"nickname", "item_name", "num"}},
+    {bulletin::equipDrawn, {"nickname", "equip_name"}},
+    {bulletin::itemUsed, {"nickname", "item_name"}},
+    {bulletin::arenaRank, {"nickname", "rank"}},
+    {bulletin::bossRank, {"nickname", "rank"}},
+    {bulletin::bossFound, {"nickname"}},
+    {bulletin::bossComes, {}},
+    {bulletin::bossLeaves, {}}};
 
 static std::string timeText(int seconds)
 {

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "rules/Camp.hpp"
+
 // What all that belongs to the battle of the camps knows.
 namespace HeavenGateCommon {
 
-inline constexpr int section_id = 60101; // where they meet
+inline constexpr int section_id = camp::section; // where they meet
 
 enum camp_type
 {

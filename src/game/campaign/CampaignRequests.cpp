@@ -11,6 +11,8 @@
 #include "game/player/GameData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "rules/Goods.hpp"
+#include "rules/Moon.hpp"
 
 static PlayerInfo& player()
 {
@@ -100,7 +102,6 @@ static void takeSweep(const pb::SectionSweepResponse& reply)
 
 void PublicApi::SendSweepRequest(int section, int num, Then<const pb::SectionSweepResponse&> then)
 {
-    constexpr int ticket = 150001;
     const PlayerSectionInfo* const stage = app.PveManager->loadUniqueSection(section);
     const bool inHell = stage && stage->type == Consts::ChapterType::HELL;
     const auto fill = [=](pb::SectionSweepRequest& request) {
@@ -111,7 +112,7 @@ void PublicApi::SendSweepRequest(int section, int num, Then<const pb::SectionSwe
         if (inHell)
             app.PveManager->updateChallengeTimes(reply.hell_challenge_times());
         else
-            spendItem(ticket, num);
+            spendItem(item::sweepTicket, num);
     };
     ask(api::SectionSweep, fill, change, then);
 }
@@ -126,13 +127,12 @@ void PublicApi::Send_HeavenEndless(Then<const pb::HeavenEndlessResponse&> then)
 void PublicApi::Send_HeavenEndlessBuyTimes(
     Then<const pb::HeavenEndlessBuyChallengeTimeResponse&> then)
 {
-    constexpr int price = 20;
     const auto fill = [](pb::HeavenEndlessBuyChallengeTimeRequest& request) {
         request.set_num(1);
-        request.set_cash(price);
+        request.set_cash(moon::nightCash);
     };
     const auto change = [](const pb::HeavenEndlessBuyChallengeTimeResponse&) {
-        player().delPlayerCash(price);
+        player().delPlayerCash(moon::nightCash);
     };
     ask(api::HeavenEndlessBuyChallengeTime, fill, change, then);
 }

@@ -11,6 +11,7 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerPetInfo.hpp"
 #include "mox/Mox.hpp"
+#include "rules/Bulletins.hpp"
 
 static PlayerInfo& player()
 {
@@ -108,8 +109,6 @@ static void openElite(const pb::EndFightResponse& reply)
 // Everybody hears of a stage's first three stars and of a chapter's end.
 static void announce(const pb::EndFightResponse& reply)
 {
-    constexpr int allStars = 1012;
-    constexpr int chapterDone = 1013;
     const pb::DefineSectionItem& stage = reply.sectionitem();
     if (stage.type() > Consts::ChapterType::ELITE || !isGreat(reply)) return;
     pb::ParametersPB parameters;
@@ -117,13 +116,13 @@ static void announce(const pb::EndFightResponse& reply)
     parameters.set_type(stage.type());
     if (reply.isfirstfullstar()) {
         parameters.set_section_name(app.GameData->sections.get(stage.section_id()).getName());
-        app.BulletinManager->addMessageNoLoad(allStars, parameters);
+        app.BulletinManager->addMessageNoLoad(bulletin::allStars, parameters);
     }
     const PlayerSectionInfo* const next =
         app.GameData->sections.find(reply.next_section().define_section().section_id());
     if (reply.isfirstwin() && (!next || next->chapter_id != stage.chapter_id())) {
         parameters.set_chapter_name(app.GameData->chapters.get(stage.chapter_id()).chapter_name);
-        app.BulletinManager->addMessageNoLoad(chapterDone, parameters);
+        app.BulletinManager->addMessageNoLoad(bulletin::chapterDone, parameters);
     }
 }
 

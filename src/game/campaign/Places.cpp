@@ -3,6 +3,7 @@
 #include "game/App.hpp"
 #include "game/common/Consts.hpp"
 #include "game/player/GameData.hpp"
+#include "rules/Camp.hpp"
 
 #include <fmt/format.h>
 
@@ -52,7 +53,7 @@ std::string stageNumber(const PlayerSectionInfo& stage)
 std::optional<Door> ownScreen(int section)
 {
     switch (section) {
-    case 60101: return doors::camp;
+    case camp::section: return doors::camp;
     case 60102: return doors::tower;
     case Consts::goddess_palace_id: return doors::palace;
     case 60104: return doors::rewardPool;

@@ -11,14 +11,14 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerPetInfo.hpp"
 #include "game/scenes/Opening.hpp"
+#include "rules/Goods.hpp"
 
 static constexpr int sweepGuide = 117;
-static constexpr int ticket = 150001;
 
 int sweepTickets()
 {
     const auto& items = app.GameSession->getPlayerInfo().getItemList();
-    const auto found = items.find(ticket);
+    const auto found = items.find(item::sweepTicket);
     return found == items.end() ? 0 : found->second.num;
 }
 

@@ -25,13 +25,13 @@
 #include "game/player/Portraits.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/networkconnections.hpp"
+#include "rules/Moon.hpp"
 #include "rules/definitions/Card.hpp"
 
 #include <fmt/format.h>
 
 #include <array>
 
-static constexpr int price = 20; // diamonds for one more challenge
 static constexpr int unchanged = -1;
 static constexpr Color none{216, 40, 48, 255};
 static constexpr Color some{63, 143, 43, 255};
@@ -152,7 +152,7 @@ void UIMoonPlace::start()
 
 void UIMoonPlace::offerChallenge()
 {
-    openOver(*this, networkconnections::cost([this] { buyChallenge(); }, "", price),
+    openOver(*this, networkconnections::cost([this] { buyChallenge(); }, "", moon::nightCash),
              {.hidesOpener = false});
 }
 
@@ -160,7 +160,7 @@ void UIMoonPlace::buyChallenge()
 {
     if (payed >= 1 && app.GameSession->getPlayerInfo().vip <= 0)
         return PublicApi::setErrorNoticeMessage("充值VIP可继续购买！");
-    if (!affords(diamonds(price), "您的钻石数量不足")) return;
+    if (!affords(diamonds(moon::nightCash), "您的钻石数量不足")) return;
     const auto take = [this](const pb::HeavenEndlessBuyChallengeTimeResponse& reply) {
         if (agreed(reply)) setRemainNumber(reply.heavenendlessitem());
     };

@@ -9,10 +9,10 @@
 #include "game/overlay/Toasts.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerPetInfo.hpp"
+#include "rules/Limits.hpp"
 
 #include <fmt/format.h>
 
-static constexpr int mostEnergy = 200; // a sweep always takes less
 static constexpr int noLimit = -1;
 
 static void refuse(const std::string& why)
@@ -43,7 +43,7 @@ bool UISweepNum::mayRaise(int next)
         refuse(fmt::format("今日挑战次数剩余{}次", remain_));
         return false;
     }
-    if (stage_.energyRequire * next >= mostEnergy) {
+    if (stage_.energyRequire * next >= limit::energy) {
         refuse("消耗体力已超过体力上限");
         return false;
     }

@@ -12,15 +12,14 @@
 #include "game/common/Find.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "rules/Activities.hpp"
+#include "rules/Goods.hpp"
 
 #include <fmt/format.h>
 
 static constexpr int newcomerGift = 70002;
-static constexpr int activationGift = 70018;
 
 // Activities that end for a player once he has had them.
-static constexpr int firstCharge = 9;
-static constexpr int specialOffer = 10;
 
 static constexpr int redPointTag = 1;
 static constexpr int glowTag = 2;
@@ -82,7 +81,8 @@ void CityGifts::awaitMidnight()
 void CityGifts::openPresent()
 {
     TOGUIDEBYTOUCH(1);
-    city_.enter(doors::giftPack, {.target = lb_type == activation ? activationGift : newcomerGift});
+    city_.enter(doors::giftPack,
+                {.target = lb_type == activation ? item::activationGift : newcomerGift});
 }
 
 // On the page where something waits.
@@ -97,7 +97,7 @@ void CityGifts::openActivities()
 bool CityGifts::updateLBType()
 {
     const auto has = [](int item) { return player().getItemList().contains(item); };
-    if (has(activationGift)) return showPresent(activation);
+    if (has(item::activationGift)) return showPresent(activation);
     if (has(newcomerGift)) return showPresent(newcomer);
     if (isDoNowHand()) // which is about to bring it
         showPresent(newcomer);
@@ -131,8 +131,8 @@ void CityGifts::showActivities()
     lb_btn.setVisible(false);
     caption_.setVisible(false);
     yyhd_btn.setVisible(true);
-    sclb_btn.setVisible(!isOver(firstCharge));
-    yygl_btn.setVisible(!isOver(specialOffer) && !partner);
+    sclb_btn.setVisible(!isOver(activity::firstRecharge));
+    yygl_btn.setVisible(!isOver(activity::rechargePack) && !partner);
     yygl_btn.setPosition(sclb_btn.visible() ? yyglPlace_ : sclb_btn.position());
     const CompleteActivity& waiting = player().getCompleteActivity();
     setRedPoint(yyhd_btn, waiting.dljl.any() || waiting.tjhf.any());

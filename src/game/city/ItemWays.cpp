@@ -11,12 +11,13 @@
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
+#include "rules/Activities.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <initializer_list>
 #include <iterator>
+#include <span>
 
 using engine::Color;
 using Go = std::function<void(MainScene&)>;
@@ -26,7 +27,6 @@ namespace Active = Consts::ActiveDefineType;
 static constexpr Color green{172, 255, 41};
 static constexpr Color yellow{255, 244, 67};
 static constexpr Color red{254, 45, 45};
-static constexpr int firstCharge = 9; // an activity
 
 static const PlayerInfo& player()
 {
@@ -64,7 +64,7 @@ static bool waits(int activity, int step)
            one->complete[static_cast<std::size_t>(step - 1)] == 1;
 }
 
-static int stepsReached(std::initializer_list<int> steps, int value)
+static int stepsReached(std::span<const int> steps, int value)
 {
     return static_cast<int>(std::ranges::count_if(steps, [=](int step) { return step <= value; }));
 }
@@ -83,19 +83,19 @@ static bool canBeTaken(const define::Activity& reward)
         return reward.value == (value + week - 1) % week + 1 && waits(reward.type, 1);
     }
     case Active::MoonLanding:
-        return reward.value <= value && waits(reward.type, stepsReached({2, 14, 30}, value));
+        return reward.value <= value &&
+               waits(reward.type, stepsReached(activity::loginBoxes, value));
     case Active::VipLanding:
     case Active::SvipLanding:
         return reward.value == valueOf(Active::VipLanding) && waits(reward.type, 1);
     case Active::Online:
         return reward.value <= value &&
-               waits(reward.type, stepsReached({30, 300, 600, 1800}, value));
+               waits(reward.type, stepsReached(activity::onlineGifts, value));
     case Active::LevelUp: {
-        constexpr int levelsPerGift = 10;
         if (!progressOf(reward.type)) return true; // the server will tell
-        return value >= reward.value * levelsPerGift && waits(reward.type, reward.value);
+        return value >= reward.value * activity::levelsPerGift && waits(reward.type, reward.value);
     }
-    case firstCharge: return !progressOf(reward.type) || waits(reward.type, 1);
+    case activity::firstRecharge: return !progressOf(reward.type) || waits(reward.type, 1);
     default: return true;
     }
 }
@@ -112,7 +112,7 @@ static void addActivities(std::vector<ItemWay>& found, int item)
                                     {Active::MoonLanding, "ui_ftue_icon_dlm.png", ""},
                                     {Active::VipLanding, "ui_ftue_icon_dlv.png", ""},
                                     {Active::SvipLanding, "ui_ftue_icon_dls.png", ""},
-                                    {firstCharge, "ui_ftue_icon_sca.png", "sc"},
+                                    {activity::firstRecharge, "ui_ftue_icon_sca.png", "sc"},
                                     {Active::LevelUp, "ui_ftue_icon_tja.png", "tj"},
                                     {Active::Online, "ui_ftue_icon_tja.png", "tj"}};
     for (const Group& group : groups) {

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "engine/Geometry.hpp"
+#include "rules/Limits.hpp"
+#include "rules/Moon.hpp"
+#include "rules/Pet.hpp"
 
 #include <array>
 #include <string_view>
@@ -11,17 +14,17 @@ namespace Consts {
 
 // Sections with a part of their own.
 inline constexpr int goddess_palace_id = 60103;
-inline constexpr int moon_section_id = 60106; // the endless challenge
+inline constexpr int moon_section_id = moon::section; // the endless challenge
 
 // Seconds until a fallen mercenary of the hell dungeon is back.
-inline constexpr int slaveRebornTime = 3600;
+inline constexpr int slaveRebornTime = limit::secondsToRise;
 
 // A pet's mood: what it needs to fight, where recovery ends, and what it can never exceed.
-inline constexpr int petMinMood = 20;
-inline constexpr int petMaxMood = 100;
-inline constexpr int petItemMaxMood = 200;
+inline constexpr int petMinMood = pet::leastMoodToFight;
+inline constexpr int petMaxMood = pet::restedMood;
+inline constexpr int petItemMaxMood = pet::highestMood;
 
-inline constexpr int MaxLevel = 50;
+inline constexpr int MaxLevel = limit::mainLevel;
 
 inline constexpr engine::Color OutlineColor{67, 34, 1, 255}; // of name labels over figures
 inline constexpr engine::Color colorLayer{6, 9, 11, 120}; // dims what lies under guides and screens
@@ -374,28 +377,7 @@ namespace Tags {
 inline constexpr int Blur = 21001; // the blurred backdrop below a screen
 }
 
-// The player's level from which a feature is open.
-namespace LevelToOpenSystem {
-inline constexpr int equip_basic = 1;
-inline constexpr int lottery = 1;
-inline constexpr int main_quest = 1;
-inline constexpr int normal_dungeon = 1;
-inline constexpr int normal_quest = 1;
-inline constexpr int card_skill_unlock = 5;
-inline constexpr int shop = 5;
-inline constexpr int PVE_sweep = 10;
-inline constexpr int card_skill_upgrade = 10;
-inline constexpr int daily_quest = 10;
-inline constexpr int equip_strengthen = 10;
-inline constexpr int pet_basic = 10;
-inline constexpr int pet_skill_unlock = 10;
-inline constexpr int arena = 15;
-inline constexpr int elite_dungeon = 15;
-inline constexpr int pet_skill_upgrade = 15;
-inline constexpr int card_star_upgrade = 25;
-inline constexpr int world_boss = 35;
-inline constexpr int pet_star_upgrade = 45;
-} // namespace LevelToOpenSystem
+namespace LevelToOpenSystem = ::LevelToOpenSystem;
 
 // How full an attribute's bar is, in percent. A hero beyond the reference fills it more than whole.
 namespace AttPercent {

@@ -19,8 +19,6 @@ struct Goddess;
 
 // What the goddesses' screens show alike.
 
-constexpr int mostLove = 100;
-
 // The player's record of her. The screens ask for it each time, since a log-in makes it anew.
 GoddessInfo& goddessOf(int type);
 const define::Goddess& rowOf(const GoddessInfo& goddess);

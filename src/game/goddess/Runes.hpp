@@ -19,8 +19,6 @@ struct RunePlace
     const RuneInfo* find() const;
 };
 
-constexpr int highestRuneLevel = 5;
-
 // What its next level takes, and what it falls into.
 const define::RuneUpgrade& stepOf(const RuneInfo& rune);
 std::string runeIcon(const RuneInfo& rune);

@@ -10,14 +10,13 @@
 #include "game/pieces/Purse.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
+#include "rules/Goddess.hpp"
 #include "rules/definitions/RuneUpgrade.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <array>
-
-static constexpr int highestStar = 5;
 
 UIBagRune::UIBagRune(RunePlace rune, int mode)
     : Screen("UIBagRune.ExportJson"),
@@ -58,7 +57,7 @@ void UIBagRune::updateRune()
     quality.setColor(runeColor(rune->star));
 
     lightStars(*this, rune->level);
-    for (int n = 1; n <= highestStar; ++n) {
+    for (int n = 1; n <= goddess::highestRune; ++n) {
         auto& star = get(fmt::format("image_star_big_{}", n));
         star.setVisible(n <= rune->star);
         const float fromMiddle = static_cast<float>(n) - static_cast<float>(rune->star + 1) / 2;
@@ -66,7 +65,7 @@ void UIBagRune::updateRune()
         get<Label>(fmt::format("label_add_{}", n))
             .setColor(n <= rune->level ? Color{255, 255, 0, 255} : Color{255, 255, 255, 255});
     }
-    const bool canRise = rune->level < highestRuneLevel;
+    const bool canRise = rune->level < goddess::highestRune;
     get("label_max_level").setVisible(!canRise);
     PublicApi::setButtonState(get<Button>("button_upgrade"), canRise);
     showPieces(*rune);
@@ -77,9 +76,9 @@ void UIBagRune::showPieces(const RuneInfo& rune)
 {
     constexpr Vec2 first{1094, 500};
     constexpr float step = 110;
-    for (int star = 1; star <= highestStar; ++star)
+    for (int star = 1; star <= goddess::highestRune; ++star)
         get(fmt::format("piece_{}", star)).setVisible(false);
-    if (rune.level >= highestRuneLevel) return;
+    if (rune.level >= goddess::highestRune) return;
     float y = first.y;
     for (const auto& piece : stepOf(rune).upgrade_piece) {
         Node* const row = find(fmt::format("piece_{}", piece.id));

@@ -13,6 +13,7 @@
 #include "game/overlay/Toasts.hpp"
 #include "game/pieces/Looks.hpp"
 #include "game/player/GameData.hpp"
+#include "rules/Goddess.hpp"
 
 #include <fmt/format.h>
 
@@ -62,7 +63,7 @@ void UIGoddessLove::showGift(int item)
 void UIGoddessLove::give(int item)
 {
     if (item_list.at(item).item_num <= 0) return PublicApi::setErrorNoticeMessage("礼物数量不足");
-    if (goddessOf(type_).love >= mostLove)
+    if (goddessOf(type_).love >= goddess::mostLove)
         return PublicApi::setErrorNoticeMessage("好感度已达到最大值");
     const auto given = [this, item](bool yes) {
         if (!yes) return;

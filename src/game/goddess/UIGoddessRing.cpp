@@ -5,6 +5,7 @@
 #include "game/goddess/GoddessPieces.hpp"
 #include "game/pieces/Looks.hpp"
 #include "game/scenes/Opening.hpp"
+#include "rules/Goddess.hpp"
 
 #include <fmt/format.h>
 
@@ -15,7 +16,7 @@ UIGoddessRing::UIGoddessRing(int type) : Screen("UIGoddessRing.ExportJson")
     get<Button>("button_close").onTap([this] { exit(); });
     auto& confirm = get<Button>("button_confirm");
     confirm.onTap([this] { exit(); });
-    PublicApi::setButtonState(confirm, love >= mostLove);
+    PublicApi::setButtonState(confirm, love >= goddess::mostLove);
 }
 
 void openRing(Screen& opener, int type)

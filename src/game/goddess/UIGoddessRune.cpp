@@ -11,12 +11,11 @@
 #include "game/goddess/UIGoddessRunes.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/scenes/Opening.hpp"
+#include "rules/Goddess.hpp"
 
 #include <fmt/format.h>
 
 #include <array>
-
-static constexpr std::array slotOpens{1, 4, 7, 10, 13, 15}; // by the goddess's level
 
 UIGoddessRune::UIGoddessRune(int type) : Screen("UIGoddessRune.ExportJson"), type_(type)
 {
@@ -45,16 +44,16 @@ void UIGoddessRune::updateRune()
     showGoddess(*this, type_);
     const GoddessInfo& goddess = goddessOf(type_);
     const auto sids = goddess.getRuneKeys();
-    for (std::size_t i = 0; i < slotOpens.size(); ++i) {
+    for (std::size_t i = 0; i < goddess::slotOpens.size(); ++i) {
         auto& slot = get<Widget>(fmt::format("slot_{}", i + 1));
-        const bool open = slotOpens[i] <= goddess.level;
+        const bool open = goddess::slotOpens[i] <= goddess.level;
         auto& button = slot.get<Button>("button_slot");
         button.setTouchEnabled(open);
         button.setLook(open ? Look::plain : Look::grey);
         slot.get("image_lock").setVisible(!open);
         slot.get("image_rune").setVisible(false);
         auto& caption = slot.get<Label>("label_slot");
-        caption.setText(open ? "" : fmt::format("{}级开启", slotOpens[i]));
+        caption.setText(open ? "" : fmt::format("{}级开启", goddess::slotOpens[i]));
         if (!open) continue;
         if (i < sids.size())
             showWorn(slot, sids[i]);

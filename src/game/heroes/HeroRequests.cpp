@@ -11,13 +11,9 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SkillManager.hpp"
 #include "game/player/StarManager.hpp"
+#include "rules/Bulletins.hpp"
 
 using engine::Then;
-
-// Bulletins.
-static constexpr int starRisen = 1006;
-static constexpr int skillUpgraded = 1010;
-static constexpr int skillUnlocked = 1011;
 
 // --- Line-ups
 
@@ -112,15 +108,14 @@ static bool pay(const Reply& reply, const PublicApi::SkillStep& step)
 // Tells everybody of a skill that is worth it.
 static void announceSkill(const std::string& id, int level, int bulletin)
 {
-    constexpr int announced = 2;
     const auto* const levels = app.GameData->skills.find(id);
     const define::Skill* const row = levels ? levels->find(level) : nullptr;
-    if (!row || row->system_broadcast != announced) return;
+    if (!row || row->system_broadcast != bulletin::announced) return;
     pb::ParametersPB parameters;
     parameters.set_nickname(app.GameSession->getPlayerInfo().nickname);
     parameters.set_skill_name(row->cname);
     parameters.set_level(level);
-    if (bulletin == skillUnlocked)
+    if (bulletin == bulletin::skillUnlocked)
         app.BulletinManager->addMessage(bulletin, parameters);
     else
         app.BulletinManager->addIfReached(bulletin, level, parameters);
@@ -158,7 +153,7 @@ void PublicApi::Send_Skill_Unlock(const SkillStep& step, Then<bool> then)
         api::SkillUnlock, [&step](pb::SkillUnlockRequest& request) { fillSkill(request, step); },
         [then, step](const pb::SkillUnlockResponse& reply) {
             app.GameSession->getSkillManager().skillUnlockResult(reply);
-            finishSkill(reply, step, 1, skillUnlocked, then);
+            finishSkill(reply, step, 1, bulletin::skillUnlocked, then);
         });
 }
 
@@ -170,7 +165,7 @@ void PublicApi::Send_Skill_Upgrade(const SkillStep& step, int level, Then<bool> 
     };
     ask(api::SkillUpgrade, fill, [then, step, level](const pb::SkillUpgradeResponse& reply) {
         app.GameSession->getSkillManager().skillUpgradeResult(reply);
-        finishSkill(reply, step, level + 1, skillUpgraded, then);
+        finishSkill(reply, step, level + 1, bulletin::skillUpgraded, then);
     });
 }
 
@@ -183,7 +178,7 @@ static void announceStar(const CardInfo& hero)
     parameters.set_nickname(app.GameSession->getPlayerInfo().nickname);
     parameters.set_star(hero.star);
     parameters.set_card_name(hero.define.card_name);
-    app.BulletinManager->addIfReached(starRisen, hero.star, parameters);
+    app.BulletinManager->addIfReached(bulletin::starRisen, hero.star, parameters);
 }
 
 void PublicApi::Send_CardStar_Upgrade(const StarStep& step, Then<bool> then)

@@ -2,16 +2,15 @@
 
 #include "game/App.hpp"
 #include "game/player/GameData.hpp"
+#include "rules/Limits.hpp"
 
 #include <algorithm>
 #include <cmath>
 #include <tuple>
 
-static constexpr int mostStars = 6;
-
 PlacedSouls::PlacedSouls(int star)
     : star_(star),
-      row_(star < mostStars ? &app.GameData->starUpgrades.get(star) : nullptr),
+      row_(star < limit::heroStar ? &app.GameData->starUpgrades.get(star) : nullptr),
       slots_(row_ ? static_cast<std::size_t>(row_->soul_slot) : 0)
 {}
 

@@ -3,12 +3,12 @@
 #include "engine/Label.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
+#include "rules/Limits.hpp"
 
 #include <fmt/format.h>
 
 static constexpr int pageCells = 9;
 static constexpr float dotSpacing = 50;
-static constexpr int mostInBag = 999;
 
 void showSoul(Widget& cell, const PlacedSouls::Soul& soul, int most)
 {
@@ -57,6 +57,6 @@ void SoulPicker::show(std::vector<PlacedSouls::Soul> souls)
     paging_.update();
     for (int i = 0; i < pages_.count() * pageCells; ++i) {
         cell(i).setVisible(i < count);
-        if (i < count) showSoul(cell(i), souls_[static_cast<std::size_t>(i)], mostInBag);
+        if (i < count) showSoul(cell(i), souls_[static_cast<std::size_t>(i)], limit::stack);
     }
 }

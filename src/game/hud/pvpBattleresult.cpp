@@ -6,8 +6,7 @@
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/common/Sounds.hpp"
-
-static constexpr int resetSeconds = 180;
+#include "rules/Arena.hpp"
 
 pvpBattleresult::pvpBattleresult(BattleScene& fight, bool win,
                                  const pb::ArenaEndFightResponse& reply)
@@ -25,5 +24,5 @@ pvpBattleresult::pvpBattleresult(BattleScene& fight, bool win,
     get("starLayer").setVisible(win);
     if (win) playMusic("audio/battle_pve_shengli.mp3", false);
     get<Button>("confirmBtn").onTap([&fight] { fight.leave(); });
-    app.GameSession->setPvpResetTime(resetSeconds);
+    app.GameSession->setPvpResetTime(arena::secondsBetweenFights);
 }

@@ -11,13 +11,13 @@
 #include "game/player/Lottery.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/networkconnections.hpp"
+#include "rules/Limits.hpp"
 
 #include <fmt/format.h>
 
 using namespace engine;
 
 static constexpr int prizes = 4;
-static constexpr int mostDraws = 10; // at once
 static constexpr Color freeColor{63, 143, 43, 255};
 static constexpr Color waitColor{138, 74, 26, 255};
 
@@ -92,7 +92,7 @@ void LotteryPool::update()
 {
     const Terms terms = termsOf(forCoins_);
     // Somebody who can pay for none is told so when he tries.
-    count_.setRange(1, mostDraws);
+    count_.setRange(1, limit::draws);
     count_.set(std::max(1, std::min(terms.chosen, terms.most)));
     showCost();
     panel_.get("paid").setVisible(!terms.isFree);

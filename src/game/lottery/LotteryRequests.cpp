@@ -8,6 +8,7 @@
 #include "game/player/GameData.hpp"
 #include "game/player/Lottery.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "rules/Bulletins.hpp"
 
 static PlayerInfo& player()
 {
@@ -41,7 +42,6 @@ static void fillDraw(pb::DrawLotteryRequest& request, bool forCoins, int times)
 // Tells everybody of a prize that is worth it.
 static void announce(const pb::DeltaItemPB& prize)
 {
-    constexpr int announced = 2;
     pb::ParametersPB parameters;
     parameters.set_nickname(player().nickname);
     if (prize.type() == pb::DefineItemPB::TYPE_CARD) {
@@ -49,17 +49,17 @@ static void announce(const pb::DeltaItemPB& prize)
         if (!hero) return;
         parameters.set_star(hero->star);
         parameters.set_card_name(hero->card_name);
-        app.BulletinManager->addIfReached(1006, hero->star, parameters);
+        app.BulletinManager->addIfReached(bulletin::starRisen, hero->star, parameters);
     } else if (prize.type() == pb::DefineItemPB::TYPE_EQUIP) {
         const define::Equip* const equip = app.GameData->equips.find(prize.item_id());
-        if (!equip || equip->system_broadcast != announced) return;
+        if (!equip || equip->system_broadcast != bulletin::announced) return;
         parameters.set_equip_name(equip->name);
-        app.BulletinManager->addMessage(1015, parameters);
+        app.BulletinManager->addMessage(bulletin::equipDrawn, parameters);
     } else if (const define::Item* const item = app.GameData->items.find(prize.item_id())) {
-        if (item->system_broadcast != announced) return;
+        if (item->system_broadcast != bulletin::announced) return;
         parameters.set_item_name(item->name);
         parameters.set_num(prize.num());
-        app.BulletinManager->addMessage(1014, parameters);
+        app.BulletinManager->addMessage(bulletin::itemDrawn, parameters);
     }
 }
 

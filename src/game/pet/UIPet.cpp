@@ -21,14 +21,13 @@
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
+#include "rules/Pet.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <array>
 
-static constexpr int firstPet = 9001;
-static constexpr int allPets = 9;
 static constexpr double holdInterval = 0.1;
 
 struct Element
@@ -72,7 +71,7 @@ UIPet::UIPet() : Screen("Uipet.ExportJson")
         });
         button.onHold(holdInterval, [this, item = element.item] { return addMaterial(item); });
     }
-    for (int pet = firstPet; pet < firstPet + allPets; ++pet)
+    for (int pet = pet::first; pet < pet::first + pet::all; ++pet)
         get<Button>(fmt::format("btn_pet_{}", pet)).onTap([this, pet] { openPet(pet); });
     get<Button>("Button_reset").onTap([this] { reset(); });
     get<Button>("Button_summon").onTap([this] { summon(); });
@@ -111,7 +110,7 @@ void UIPet::guide()
 
 void UIPet::showPets()
 {
-    for (int id = firstPet; id < firstPet + allPets; ++id) {
+    for (int id = pet::first; id < pet::first + pet::all; ++id) {
         const PlayerPetInfo* const pet = pets().getPet(id);
         const define::Pet* const row = app.GameData->pets.find(define::Pet::key(1, id));
         if (!row) continue;
@@ -124,7 +123,7 @@ void UIPet::showPets()
 // With all nine of them there is nobody left to call.
 void UIPet::checkComplete()
 {
-    const bool complete = pets().ownPetNum >= allPets;
+    const bool complete = pets().ownPetNum >= pet::all;
     for (const char* const part : {"Image_26", "Button_reset", "Button_summon"})
         get(part).setVisible(!complete);
     get("Image_26_0").setVisible(complete);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Widget.hpp"
+#include "rules/Limits.hpp"
 
 #include <string>
 #include <vector>
@@ -9,7 +10,7 @@ struct SkillView;
 
 // Skills as pages about heroes list them. These fill copies of the fragment "skill", or of
 // "skill_grown", which has a bar for the level.
-inline constexpr int highestSkillLevel = 10;
+inline constexpr int highestSkillLevel = limit::skillLevel;
 
 // Which skills there are tells the colour of the frame.
 enum class SkillKind

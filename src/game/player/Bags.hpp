@@ -2,6 +2,7 @@
 
 #include "BagRecords.pb.h"
 #include "CardRecords.pb.h"
+#include "rules/Pet.hpp"
 
 #include <array>
 #include <map>
@@ -26,8 +27,8 @@ public:
     void setList(const google::protobuf::RepeatedPtrField<pb::PlayerItemPB>& items);
 
     // What summoning a pet takes, and what lifts its mood: small, middle, large.
-    static constexpr std::array fiveBaseItems{130001, 130002, 130003, 130004, 130005};
-    static constexpr std::array cuiChongFei{140001, 140002, 140003};
+    static constexpr std::array fiveBaseItems = pet::elements;
+    static constexpr std::array cuiChongFei = pet::foods;
 };
 
 struct SkillBag

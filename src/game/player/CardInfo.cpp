@@ -8,13 +8,12 @@
 #include "game/player/GameData.hpp"
 #include "game/player/Portraits.hpp"
 #include "game/player/SkillManager.hpp"
+#include "rules/Limits.hpp"
 #include "rules/definitions/Columns.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-
-static constexpr int mostStars = 6;
 
 CardInfo::CardInfo(const pb::CardPB& card)
     : id(card.id()),
@@ -240,8 +239,8 @@ EquipBonus CardInfo::getEquipAttributeValues() const
 StarBonus CardInfo::getUpStarAttributeValues() const
 {
     const define::Card* const next =
-        star < mostStars ? app.GameData->cards.find(define::Card::id(star + 1, card_type))
-                         : nullptr;
+        star < limit::heroStar ? app.GameData->cards.find(define::Card::id(star + 1, card_type))
+                               : nullptr;
     if (!next) return {};
     const define::Card& now = define;
     const auto gain = [&](double define::Attributes::*growth,

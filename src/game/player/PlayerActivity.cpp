@@ -3,6 +3,7 @@
 #include "ActivityRecords.pb.h"
 #include "game/common/Find.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "rules/Activities.hpp"
 
 #include <algorithm>
 #include <array>
@@ -19,9 +20,6 @@ enum ActivityType
     SPENT = 12,
     RECHARGED_AT_ONCE = 13
 };
-
-static constexpr std::array onlineGifts{30, 300, 600, 1800}; // seconds
-static constexpr int levelsPerGift = 10;
 
 void PlayerInfo::takeActivity(const pb::ActivityPB& message)
 {
@@ -53,11 +51,11 @@ void PlayerInfo::updateCompleteActivity()
         completeActivity.dljl.ljdl =
             std::ranges::any_of(one->complete, [](int status) { return status != 0; });
     if (const ActivityProgress* const one = findIn(activity, CUM_ONLINE))
-        completeActivity.tjhf.zxlb = waits(*one, onlineGifts.size(), [one](std::size_t i) {
-            return one->value >= onlineGifts[i];
-        });
+        completeActivity.tjhf.zxlb =
+            waits(*one, activity::onlineGifts.size(),
+                  [one](std::size_t i) { return one->value >= activity::onlineGifts[i]; });
     const auto levelReached = [this](std::size_t i) {
-        return mainCard.level >= levelsPerGift * (static_cast<int>(i) + 1);
+        return mainCard.level >= activity::levelsPerGift * (static_cast<int>(i) + 1);
     };
     const ActivityProgress* const gifts = findIn(activity, LEVEL);
     completeActivity.tjhf.cjlb =

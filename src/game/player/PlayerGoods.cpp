@@ -4,17 +4,16 @@
 #include "game/common/Find.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerSkillManage.hpp"
+#include "rules/Limits.hpp"
 
 #include <algorithm>
 #include <functional>
 #include <tuple>
 
-static constexpr int fullStack = 999;
-
 static void addTo(std::map<int, ItemInfo>& stacks, const ItemInfo& item)
 {
     const auto [stack, added] = stacks.try_emplace(item.item_id, item);
-    if (!added) stack->second.num = std::min(stack->second.num + item.num, fullStack);
+    if (!added) stack->second.num = std::min(stack->second.num + item.num, limit::stack);
 }
 
 ItemInfo* PlayerInfo::getItem(int item)

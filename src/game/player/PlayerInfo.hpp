@@ -7,6 +7,7 @@
 #include "game/player/ItemInfo.hpp"
 #include "game/player/LineUp.hpp"
 #include "game/player/RuneInfo.hpp"
+#include "rules/Goods.hpp"
 
 #include <cstdint>
 #include <map>
@@ -159,7 +160,7 @@ public:
     ItemInfo* getItem(int item);
     void addItem(const ItemInfo& item);
     int itemNum(int item) const;
-    int lotteryNum() const { return itemNum(20001); }
+    int lotteryNum() const { return itemNum(item::lotteryTicket); }
     struct PetFood
     {
         int x = 0; // small

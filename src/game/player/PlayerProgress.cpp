@@ -8,25 +8,23 @@
 #include "game/player/Push.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "mox/Mox.hpp"
+#include "rules/Activities.hpp"
+#include "rules/Limits.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 
-static constexpr int lastLevel = 100; // of any hero; the main hero's ends earlier
-static constexpr int mostEnergy = 200;
-static constexpr double secondsPerEnergy = 300;
-
 PlayerInfo::Growth PlayerInfo::addCardLevelForExp(int role, int experience, int from) const
 {
     Growth growth;
-    if (from >= lastLevel) return growth;
+    if (from >= limit::heroLevel) return growth;
     growth.exp = experience;
     while (true) {
         const int needed = app.GameSession->getCurrentLevelMaxExp(role, from + growth.levels);
         if (needed <= 0 || growth.exp < needed) return growth;
         growth.exp -= needed;
-        if (from + ++growth.levels == lastLevel) {
+        if (from + ++growth.levels == limit::heroLevel) {
             growth.exp = 0;
             return growth;
         }
@@ -100,15 +98,14 @@ bool PlayerInfo::delPlayerCoin(int num)
 bool PlayerInfo::delPlayerCash(int num)
 {
     if (!spend(cash, num)) return false;
-    constexpr int diamondsSpent = 12;
-    setActivityValue(diamondsSpent, num);
+    setActivityValue(activity::spent, num);
     return true;
 }
 
 bool PlayerInfo::addPlayerEnergy(int num)
 {
-    if (energy >= mostEnergy) return false;
-    energy = std::min(energy + num, mostEnergy);
+    if (energy >= limit::energy) return false;
+    energy = std::min(energy + num, limit::energy);
     updateEnergyPush();
     return true;
 }
@@ -120,7 +117,7 @@ void PlayerInfo::updateEnergyPush() const
     if (missing <= 0)
         push::cancel(key);
     else
-        push::plan(key, secondsPerEnergy * (missing - 1) + recover_energy_next_time);
+        push::plan(key, limit::secondsPerEnergy * (missing - 1) + recover_energy_next_time);
 }
 
 static FightCard fightCard(const CardInfo& card)

@@ -3,10 +3,10 @@
 #include "SkillRecords.pb.h"
 #include "game/App.hpp"
 #include "game/player/GameData.hpp"
+#include "rules/Limits.hpp"
 
 #include <fmt/format.h>
 
-static constexpr int mostLevel = 10;
 static constexpr const char* highest = "已达到最大等级";
 
 SkillData::SkillData(const pb::SkillPB& source)
@@ -41,7 +41,7 @@ const define::Skill* SkillData::row(int wanted) const
 
 const define::Skill* SkillData::getDefineByID() const
 {
-    return row(level < 1 || level > mostLevel ? 1 : level);
+    return row(level < 1 || level > limit::skillLevel ? 1 : level);
 }
 
 static std::string iconOf(const define::Skill* row, const std::string& id)
@@ -74,14 +74,14 @@ std::string SkillData::getSkillName() const
 std::string SkillData::getSKillDescription() const
 {
     if (level <= 0) return "暂未解锁";
-    if (level > mostLevel) return highest;
+    if (level > limit::skillLevel) return highest;
     const define::Skill* const define = row(level);
     return define ? define->description : "";
 }
 
 std::string SkillData::getSKillNextDescription() const
 {
-    if (level + 1 > mostLevel) return highest;
+    if (level + 1 > limit::skillLevel) return highest;
     const define::Skill* const define = row(level + 1);
     return define ? define->description : "";
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "rules/Goods.hpp"
+
 namespace define {
 struct Iap;
 }
@@ -8,8 +10,8 @@ struct Iap;
 struct PackOffer
 {
     // Levels of packs that are something else than diamonds.
-    static constexpr int smallPack = 0; // goods for one yuan, sold once
-    static constexpr int monthCard = 8;
+    static constexpr int smallPack = pack::small; // goods for one yuan, sold once
+    static constexpr int monthCard = pack::monthCard;
 
     explicit PackOffer(const define::Iap& pack);
 

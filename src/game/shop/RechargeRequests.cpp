@@ -15,6 +15,7 @@
 #include "game/shop/PackOffer.hpp"
 #include "game/shop/diamondRecharge.hpp"
 #include "mox/Mox.hpp"
+#include "rules/Activities.hpp"
 
 static constexpr int invalidReceipt = 5024;
 
@@ -39,11 +40,10 @@ void PublicApi::sendToPurchaseDiamond(int id, int rmb_num,
 // What was in a pack, for the player to read. It comes with the records.
 static std::vector<RewardLine> contentsOf(const define::Iap& pack)
 {
-    constexpr int rechargePack = 10; // the activity that tells what the small pack holds
     if (pack.pack_level == PackOffer::smallPack) {
         std::vector<RewardLine> lines;
         for (const define::ActivityReward& one :
-             app.GameData->getDLRewardDefine(rechargePack).at(1)->reward_list)
+             app.GameData->getDLRewardDefine(activity::rechargePack).at(1)->reward_list)
             lines.push_back({PublicApi::getRewardName(one.type, one.id), one.amount()});
         return lines;
     }

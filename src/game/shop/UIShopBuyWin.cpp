@@ -11,10 +11,10 @@
 #include "game/shop/ShopGoods.hpp"
 #include "game/shop/ShopRequests.hpp"
 #include "game/shop/UIShopRechargeConfirmWin.hpp"
+#include "rules/Limits.hpp"
 
 #include <fmt/format.h>
 
-static constexpr int mostAtOnce = 999;
 static constexpr double pace = 0.2;
 
 static int diamonds()
@@ -27,10 +27,10 @@ static int diamonds()
 static int mostOf(const define::Store& goods)
 {
     if (goods.restrict_way == RestrictWay::VIPLMIT) return 1;
-    if (goods.big_type == Consts::ShopGoodsType::Equip) return mostAtOnce;
+    if (goods.big_type == Consts::ShopGoodsType::Equip) return limit::stack;
     PlayerInfo& player = app.GameSession->getPlayerInfo();
     const SkillBookInfo* const books = player.getSkillBookItem(goods.id);
-    return mostAtOnce - (books ? books->num : player.itemNum(goods.id));
+    return limit::stack - (books ? books->num : player.itemNum(goods.id));
 }
 
 UIShopBuyWin::UIShopBuyWin(shopMessage goods)

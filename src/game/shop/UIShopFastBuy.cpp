@@ -18,6 +18,7 @@
 #include "game/quest/QuestRequests.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/shop/ShopRequests.hpp"
+#include "rules/Limits.hpp"
 #include "rules/Tasks.hpp"
 
 #include <fmt/format.h>
@@ -28,7 +29,6 @@ namespace Type = Consts::FastGoodsTypeDefine;
 
 static constexpr int guide = 113;       // that leads quests here
 static constexpr int monthCard = 70017; // is shown, but sold elsewhere
-static constexpr int fullEnergy = 200;
 static constexpr float gap = 45;
 static constexpr std::size_t inView = 4;
 static constexpr Size windowForOne{450, 394};
@@ -219,7 +219,7 @@ void addFastBuy(Screen& opener, FastBuy how)
 
 void useEnergy(int item, Then<> used)
 {
-    if (player().energy >= fullEnergy)
+    if (player().energy >= limit::energy)
         return PublicApi::setErrorNoticeMessage("当前体力达到最大值,暂时无法使用");
     const auto tell = [item, used](const pb::BagItemUseResponse& reply) {
         if (!agreed(reply)) return;

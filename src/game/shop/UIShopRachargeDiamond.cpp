@@ -22,13 +22,13 @@
 #include "game/shop/RechargeRequests.hpp"
 #include "game/shop/UIVip.hpp"
 #include "game/shop/diamondRecharge.hpp"
+#include "rules/Activities.hpp"
 
 #include <fmt/format.h>
 
 #include <array>
 
 static constexpr int smallPack = PackOffer::smallPack;
-static constexpr int smallPackActivity = 10; // tells whether it was bought
 
 // What stands in each slot, from the upper left on: a picture, and the level of its pack.
 struct Slot
@@ -122,7 +122,8 @@ bool UIShopRachargeDiamond::showPacks()
 
 static bool isSoldOut(const define::Iap& pack)
 {
-    const ActivityProgress* const bought = findIn(player().getActivityData(), smallPackActivity);
+    const ActivityProgress* const bought =
+        findIn(player().getActivityData(), activity::rechargePack);
     return pack.pack_level == smallPack && bought && !bought->complete.empty() &&
            bought->complete.front() == 0;
 }

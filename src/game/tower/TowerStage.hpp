@@ -2,9 +2,10 @@
 
 #include "HeavenRushTower.pb.h"
 #include "game/battle/PvpStage.hpp"
+#include "rules/Tower.hpp"
 
 namespace HeavenRushTowerCommon {
-inline constexpr int section_id = 60102; // where every fight of the ladder takes place
+inline constexpr int section_id = tower::section; // where every fight of the ladder takes place
 }
 
 // A fight for a place on the tower's ladder: each side storms the other's headquarters, and the

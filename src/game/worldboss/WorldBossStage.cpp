@@ -8,19 +8,17 @@
 #include "game/common/Random.hpp"
 #include "game/player/GameData.hpp"
 #include "game/worldboss/WorldBossRequests.hpp"
+#include "rules/WorldBoss.hpp"
 #include "rules/definitions/Columns.hpp"
 
 #include <utility>
 
-static constexpr int valley = 50901;
 static constexpr double patience = 120; // seconds to find him
 static constexpr float trueSize = 1;    // of the boss, twice that of his doubles
-static constexpr int exploitForBoss = 50;
-static constexpr int exploitForDouble = 1;
 
-WorldBossStage::WorldBossStage(int event) : Stage(valley), _event(event)
+WorldBossStage::WorldBossStage(int event) : Stage(worldboss::section), _event(event)
 {
-    if (_plan.waves.empty()) throw define::Flaw("nobody is at home in the valley");
+    if (_plan.waves.empty()) throw define::Flaw("nobody is at home in the worldboss::section");
 }
 
 // The server wants to know the heroes at their best, before the fight and after it.
@@ -97,7 +95,7 @@ void WorldBossStage::onMonsterDied(RoleSprite& monster)
 {
     const bool boss = monster.getRoleData().getRoleID() == realBoss();
     _beaten = _beaten || boss;
-    _exploit += boss ? exploitForBoss : exploitForDouble;
+    _exploit += boss ? worldboss::exploitForBoss : worldboss::exploitForDouble;
     scene().hud().setExploit(_start.exploit() + _exploit);
     Stage::onMonsterDied(monster);
 }
@@ -122,7 +120,7 @@ void WorldBossStage::report(const Outcome& outcome)
         report.play_second = static_cast<int>(playTime());
         report.exploit = _exploit;
         report.timestamp = _start.timestamp() + report.play_second;
-        report.decrease_hp = _exploit >= exploitForBoss ? exploitForBoss : 0;
+        report.decrease_hp = _exploit >= worldboss::exploitForBoss ? worldboss::exploitForBoss : 0;
         std::vector<int> heroes, monsters;
         for (const FightCard& card : report.cards) heroes.push_back(card.card_type);
         for (const pb::FightRoundRewardPB& wave : _start.rewards())

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <array>
+
+// The numbers of the goddesses that client and server share.
+namespace goddess {
+
+constexpr std::array slotOpens{1, 4, 7, 10, 13, 15}; // for a rune, by the goddess's level
+constexpr int highestRune = 5;                       // in stars, and in levels
+constexpr int mostLove = 100;
+
+} // namespace goddess
