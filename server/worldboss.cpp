@@ -9,6 +9,7 @@
 #include "server/Time.hpp"
 #include "server/arena.hpp"
 #include "server/fights.hpp"
+#include "server/mail.hpp"
 #include "server/quest.hpp"
 
 #include <fmt/format.h>
@@ -27,7 +28,8 @@ constexpr int secondsADay = 24 * secondsAnHour;
 constexpr int secondsAtHome = secondsAnHour / 2;
 constexpr int rankedPlayers = 3;
 constexpr int valley = 50901;                       // where they hide
-constexpr int mostExploit = 99;                     // that one fight can earn: he and 49 doubles
+constexpr int bossExploit = 50;                     // what he himself is worth
+constexpr int mostExploit = bossExploit + 49;       // that one fight can earn: he and his doubles
 constexpr int exploitOfTheHouse[] = {150, 100, 50}; // by the end of an event
 
 int secondsOfDay(std::int64_t now)
@@ -142,6 +144,18 @@ std::string signatureOf(const pb::WorldBossEndFightRequest& report, const Player
                             fmt::join(monsters, "|")));
 }
 
+// Whoever finds the true boss gets a present, once in each event.
+void thank(Player& player, std::int64_t now)
+{
+    constexpr int redPacket = 70014;
+    if (player.boss().thanked()) return;
+    player.mutable_boss()->set_thanked(true);
+    auto mail =
+        letter("呼噜谷的谢礼", "真的那条让你找着了，全城安静了好一会儿。街坊们包了个红包，收好。");
+    enclose(mail, pb::DefineRewardItem::PROP, redPacket, 1);
+    sendMail(player, std::move(mail), now);
+}
+
 void endHunt(const Server& server, Player& player, const pb::WorldBossEndFightRequest& report,
              pb::WorldBossEndFightResponse& reply)
 {
@@ -153,6 +167,7 @@ void endHunt(const Server& server, Player& player, const pb::WorldBossEndFightRe
             4551);
     boss.set_started(0);
     boss.set_exploit(boss.exploit() + std::clamp(report.exploit(), 0, mostExploit));
+    if (report.exploit() >= bossExploit) thank(player, server.now());
     reply.set_id(report.id());
 }
 

@@ -166,10 +166,36 @@ TEST_F(Login, TheSecondDeviceThrowsTheFirstOut)
     phone.passUntilScene("MenuLogin");
     phone.write("Panel_password", "blanket");
     phone.tap("Button_login");
-    phone.passUntilScene("LoginConfirm");
-    phone.tap("Button_login");
-    phone.passUntil([&] { return !phone.toast().empty(); });
-    EXPECT_EQ(phone.scene().name(), "LoginConfirm") << "with a wrong password";
+    phone.passUntil([&] { return phone.toast() == "密码错误！"; });
+    EXPECT_EQ(phone.scene().name(), "MenuLogin") << "where it can be mended";
+}
+
+// With the keyboard alone: Tab leads on, Enter sends.
+TEST_F(Login, AFormIsFilledInWithoutTheMouse)
+{
+    server::addAccount(server, "moonlight", "pillows");
+    Client client(device("phone"));
+    const auto field = [&client](const char* panel) -> TextField& {
+        return client.get<Widget>(panel).get<TextField>("TextField_input_box");
+    };
+    const auto press = [&client](Key key) {
+        client.loop().keys.pressed(key);
+        client.loop().keys.released(key);
+        client.pass(0.1);
+    };
+    client.tap(field("Panel_account"));
+    client.loop().keys.writing()->type("moonlight");
+    client.loop().keys.writing()->type("\t");
+    client.loop().keys.writing()->type("pillow");
+    EXPECT_EQ(field("Panel_account").text(), "moonlight");
+    EXPECT_EQ(field("Panel_password").text(), "pillow");
+    press(Key::enter);
+    client.passUntil([&] { return client.toast() == "密码错误！"; });
+    client.tap(field("Panel_password"));
+    press(Key::end);
+    client.loop().keys.writing()->type("s");
+    press(Key::enter);
+    client.passUntilScene("LoginConfirm");
 }
 
 TEST_F(Login, AGuestKeepsItsHeroesUnderANewName)
@@ -222,10 +248,7 @@ TEST_F(Login, TheGuestOfADeviceStaysWhoeverLogsInAfterIt)
     client.write("Panel_account", guest);
     client.write("Panel_password", "one letter wrong");
     client.tap("Button_login");
-    client.passUntilScene("LoginConfirm");
-    client.tap("Button_login");
     client.passUntil([&] { return client.toast() == "密码错误！"; });
-    client.tap("Image_switch_account");
     EXPECT_EQ(guestButton(client), guest);
     client.passUntilScene("StartGame");
 

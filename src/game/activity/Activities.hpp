@@ -13,15 +13,6 @@ struct Activity;
 }
 struct ActivityProgress;
 
-// Those that Consts::ActiveDefineType has no names for.
-namespace activities {
-inline constexpr int firstRecharge = 9;
-inline constexpr int smallPack = 10;
-inline constexpr int recharged = 11;
-inline constexpr int spent = 12;
-inline constexpr int singleRecharge = 13;
-} // namespace activities
-
 // How far the player is, if the server has said so.
 const ActivityProgress* progressOf(int activity);
 // Whether a step, counted from 0, can be taken as soon as it is reached.

@@ -25,6 +25,7 @@
 #include <cstdio>
 
 using namespace engine;
+namespace Active = Consts::ActiveDefineType;
 
 struct LadderPage::Kind
 {
@@ -33,9 +34,9 @@ struct LadderPage::Kind
     const char* unit;       // of its steps
     const char* amountUnit; // of how far the player is
 };
-const LadderPage::Kind LadderPage::kinds[]{{activities::recharged, "ljcz", "元", "元"},
-                                           {activities::spent, "ljxh", "钻", ""},
-                                           {activities::singleRecharge, "dbcz", "元", "元"}};
+const LadderPage::Kind LadderPage::kinds[]{{Active::Recharged, "ljcz", "元", "元"},
+                                           {Active::Spent, "ljxh", "钻", ""},
+                                           {Active::SingleRecharge, "dbcz", "元", "元"}};
 
 // --- When it runs: from the midnight that begins its first day to the one that begins the day
 // after its last
@@ -89,7 +90,7 @@ static StepState stateOf(const define::Activity& step)
 {
     const ActivityProgress::Times times = timesOf(step);
     if (times.value != step.value || !LadderPage::runs(step.type)) return StepState::notYet;
-    if (step.type == activities::singleRecharge) {
+    if (step.type == Active::SingleRecharge) {
         if (times.times >= step.reward_times) return StepState::taken;
         return times.allTimes > times.times ? StepState::waits : StepState::notYet;
     }
@@ -150,13 +151,13 @@ void LadderPage::showPictures(Widget& ladder)
     show("Image_505", "title2");
     show("Image_des", "des");
     show("Image_zi", "zi");
-    const bool counts = activity_ != activities::singleRecharge;
+    const bool counts = activity_ != Active::SingleRecharge;
     if (counts) show("Image_ljcz_num", "zi2");
     for (const char* const part : {"Image_ljcz_num_bg", "Image_ljcz_num", "Label_ljcz_num"})
         ladder.get(part).setVisible(counts);
     ladder.get("Image_times_bg").setVisible(!counts);
-    ladder.get("Image_ljxh_cash").setVisible(activity_ == activities::spent);
-    if (activity_ == activities::spent)
+    ladder.get("Image_ljxh_cash").setVisible(activity_ == Active::Spent);
+    if (activity_ == Active::Spent)
         ladder.get<Label>("label_num").setStyle(loop().layouts.style("font/ftue_zi.fnt"));
 
     const define::Activity* const step = firstStep(activity_);

@@ -18,6 +18,7 @@
 #include <fmt/format.h>
 
 using namespace engine;
+namespace Active = Consts::ActiveDefineType;
 
 static void showItem(Widget& item, const Goods& goods)
 {
@@ -51,8 +52,7 @@ void FirstRechargePage::showDay(int day)
     if (firstWeek)
         page_.get<Image>("image_day")
             .setPicture(loop().pictures.frame(fmt::format("ui_sc_{}.png", day)));
-    const std::vector<Goods> goods =
-        goodsOf(activityRow(activities::firstRecharge, firstWeek ? 1 : 2));
+    const std::vector<Goods> goods = goodsOf(activityRow(Active::FirstRecharge, firstWeek ? 1 : 2));
     constexpr std::size_t places = 5;
     for (std::size_t i = 0; i < places; ++i) {
         auto& item = page_.get<Widget>(fmt::format("item{}", i + 1));
@@ -73,7 +73,7 @@ void FirstRechargePage::receive()
             openRecharge(panel_);
         }
     };
-    PublicApi::sendActivityReward(activities::firstRecharge, 0, {&panel_, take});
+    PublicApi::sendActivityReward(Active::FirstRecharge, 0, {&panel_, take});
 }
 
 // --- The small pack
@@ -84,7 +84,7 @@ SmallPackPage::SmallPackPage(UIFtue& panel, Widget& page) : ActivityPage(panel, 
     constexpr float step = 170;
     auto& place = page_.get<Widget>("Panel_84");
     const auto item = std::static_pointer_cast<Widget>(place.get("item").remove());
-    const std::vector<Goods> goods = goodsOf(activityRow(activities::smallPack, 1));
+    const std::vector<Goods> goods = goodsOf(activityRow(Active::SmallPack, 1));
     float x = item->position().x - step * static_cast<float>(goods.size() - 1) / 2;
     for (const Goods& one : goods) {
         Widget& slot = place.add(copy(*item));

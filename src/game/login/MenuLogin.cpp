@@ -29,6 +29,7 @@ MenuLogin::MenuLogin() : LoginScreen("MenuLogin", "UILogin.ExportJson")
     input("Panel_password").setText(AccountUserDefaults::password());
 
     onTap("Button_login", [this] { login(); });
+    form({"Panel_account", "Panel_password"}, [this] { login(); });
     onTap("Button_guest_login", [this] { loginAsGuest(); });
     onTap("Button_register", [] { go<Register>(); });
     onTap("Image_bind_account", [] { go<BindAccount>(); });
@@ -47,7 +48,13 @@ void MenuLogin::login()
         !LoginCommon::checkPassword(password, error(), true))
         return;
     error().setVisible(false);
-    go<LoginConfirm>(name, password);
+    // A wrong password is told here, where it can be mended.
+    logIn(name, password, [name, password](const pb::NetworkLoginResponse& reply) {
+        if (reply.is_reg() == 1)
+            go<LoginConfirm>(name, password);
+        else
+            PublicApi::setErrorNoticeMessage("未注册用户，请先注册");
+    });
 }
 
 void MenuLogin::loginAsGuest()
