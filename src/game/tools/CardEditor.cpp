@@ -1,3 +1,4 @@
+#include "game/overlay/Toasts.hpp"
 #include "game/tools/CardEditor.hpp"
 
 #include "engine/Label.hpp"

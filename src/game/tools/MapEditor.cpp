@@ -1,3 +1,4 @@
+#include "game/overlay/Toasts.hpp"
 #include "game/tools/MapEditor.hpp"
 
 #include "CardRecords.pb.h"

@@ -1,3 +1,4 @@
+#include "game/overlay/Toasts.hpp"
 #include "game/tools/RunEditor.hpp"
 
 #include "engine/Display.hpp"
