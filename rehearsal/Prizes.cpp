@@ -5,6 +5,8 @@
 #include "rehearsal/LocalSender.hpp"
 #include "rules/Api.hpp"
 
+using namespace engine;
+
 void winAlways(Client& client, std::vector<std::pair<pb::DefineItemPB::TYPE, int>> prizes)
 {
     client.device().Native = std::make_unique<LocalSender>(

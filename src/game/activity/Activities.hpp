@@ -13,6 +13,15 @@ struct Activity;
 }
 struct ActivityProgress;
 
+// The kinds that have to do with paying, which only these pages know.
+namespace Consts::ActiveDefineType {
+inline constexpr int FirstRecharge = 9;
+inline constexpr int SmallPack = 10;
+inline constexpr int Recharged = 11;
+inline constexpr int Spent = 12;
+inline constexpr int SingleRecharge = 13;
+} // namespace Consts::ActiveDefineType
+
 // How far the player is, if the server has said so.
 const ActivityProgress* progressOf(int activity);
 // Whether a step, counted from 0, can be taken as soon as it is reached.

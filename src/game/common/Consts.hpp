@@ -146,12 +146,7 @@ enum Value
     JodePool = 5,
     JodeVipPool = 6,
     Online = 7,
-    LevelUp = 8,
-    FirstRecharge = 9,
-    SmallPack = 10,
-    Recharged = 11,
-    Spent = 12,
-    SingleRecharge = 13
+    LevelUp = 8
 };
 }
 namespace BagItemScene {
