@@ -144,15 +144,12 @@ std::string signatureOf(const pb::WorldBossEndFightRequest& report, const Player
                             fmt::join(monsters, "|")));
 }
 
-// Whoever finds the true boss gets a present, once in each event.
+// Whoever fells the true boss gets a present.
 void thank(Player& player, std::int64_t now)
 {
-    constexpr int redPacket = 70014;
-    if (player.boss().thanked()) return;
-    player.mutable_boss()->set_thanked(true);
-    auto mail =
-        letter("呼噜谷的谢礼", "真的那条让你找着了，全城安静了好一会儿。街坊们包了个红包，收好。");
-    enclose(mail, pb::DefineRewardItem::PROP, redPacket, 1);
+    constexpr int basket = 60001;
+    auto mail = letter("呼噜谷的谢礼", "真的那条让你找着了，全城安静了好一会儿。街坊们拎来一篮东西，收好。");
+    enclose(mail, pb::DefineRewardItem::PROP, basket, 1);
     sendMail(player, std::move(mail), now);
 }
 
