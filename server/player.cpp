@@ -178,8 +178,15 @@ void answerPlayer(Server& server)
         // Where few play, some of the arena's house take a walk, and others after a while.
         constexpr int last = 100, between = 7;
         for (int rank = 1 + static_cast<int>(server.now() / 60 % between);
-             rank <= last && reply.lists_size() < request.request_player_num(); rank += between)
-            showToOthers(houseAt(server.rules, rank), *reply.add_lists());
+             rank <= last && reply.lists_size() < request.request_player_num(); rank += between) {
+            const auto& fan = houseAt(server.rules, rank);
+            auto& visitor = *reply.add_lists();
+            showToOthers(fan, visitor);
+            // They dress up as the hero they are fans of.
+            const auto& idol = fan.info().slavelist(0).cardinfo();
+            visitor.mutable_maincard()->mutable_cardinfo()->set_card_type(idol.card_type());
+            visitor.mutable_maincard()->mutable_cardinfo()->set_star(idol.star());
+        }
     });
 
     server.on(api::PlayerGuide,

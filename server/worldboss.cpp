@@ -10,6 +10,7 @@
 #include "server/Time.hpp"
 #include "server/arena.hpp"
 #include "server/fights.hpp"
+#include "server/mail.hpp"
 #include "server/quest.hpp"
 
 #include <fmt/format.h>
@@ -144,6 +145,15 @@ std::string signatureOf(const pb::WorldBossEndFightRequest& report, const Player
                             fmt::join(monsters, "|")));
 }
 
+// Whoever fells the true boss gets a present.
+void thank(Player& player, std::int64_t now)
+{
+    constexpr int basket = 60001;
+    auto mail = letter("呼噜谷的谢礼", "真的那条让你找着了，全城安静了好一会儿。街坊们拎来一篮东西，收好。");
+    enclose(mail, pb::DefineRewardItem::PROP, basket, 1);
+    sendMail(player, std::move(mail), now);
+}
+
 void endHunt(const Server& server, Player& player, const pb::WorldBossEndFightRequest& report,
              pb::WorldBossEndFightResponse& reply)
 {
@@ -157,6 +167,7 @@ void endHunt(const Server& server, Player& player, const pb::WorldBossEndFightRe
     // The places are settled when he has gone.
     if (server.now() < boss.event() + secondsAtHome + secondsOnTheWay)
         boss.set_exploit(boss.exploit() + std::clamp(report.exploit(), 0, mostExploit));
+    if (report.exploit() >= worldboss::exploitForBoss) thank(player, server.now());
     reply.set_id(report.id());
 }
 

@@ -1,4 +1,5 @@
 #include "game/lottery/UILottery.hpp"
+#include "rehearsal/Prizes.hpp"
 #include "rehearsal/screens/Features.hpp"
 #include "rehearsal/screens/Showing.hpp"
 
@@ -15,6 +16,12 @@ std::vector<ScreenPath> lotteryScreens()
              client.enterCity(player().withLevel(5).withItem(20001, 12));
              auto& screen = client.open<UILottery>();
              client.tap(screen.get("cash_lottery").get("btn_lottery_free"));
+         }},
+        {"UILotteryHero",
+         [](Client& client) {
+             client.enterCity(player().withLevel(5));
+             winAlways(client, {{pb::DefineItemPB::TYPE_CARD, 31028}});
+             client.tap(client.open<UILottery>().get("coin_lottery").get("btn_lottery_free"));
          }},
     };
 }

@@ -16,7 +16,7 @@ std::vector<ScreenPath> overlayScreens()
         {"ToastLong", over([](Scene&) { PublicApi::setErrorNoticeMessage("4103", "#RED", true); })},
         {"RewardMessageBox", over([](Scene& scene) {
              scene.add(make<RewardMessageBox>())
-                 .updateRewardMessage({"金币x1500", "钻石x20", "高级经验药水x3", "体力x10"});
+                 .updateRewardMessage({"金币x1500", "钻石x20", "大瓶经验水x3", "体力x10"});
          }),
          1.9},
         {"LoadingStatus", over([](Scene& scene) { scene.add(make<LoadingStatus>()); }), 0.1},
@@ -50,8 +50,8 @@ std::vector<ScreenPath> overlayScreens()
                  "星级说明", "在规定时间内通关，且主角生命不低于一半，即可获得三颗星。"));
          })},
         {"ItemTip", over([](Scene& scene) {
-             scene.add(networkconnections::itemTip("高级经验药水", "使用后，英雄获得2000点经验。",
-                                                   {}, networkconnections::Confirm::collect));
+             scene.add(networkconnections::itemTip("大瓶经验水", "使用后，英雄获得2000点经验。", {},
+                                                   networkconnections::Confirm::collect));
          })},
         {"Cost", over([](Scene& scene) {
              scene.add(networkconnections::cost([] {}, "是否花费钻石复活全部佣兵？", 25));

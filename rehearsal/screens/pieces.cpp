@@ -23,7 +23,7 @@ std::vector<ScreenPath> pieceScreens()
         {"Backdrop", over([](Scene& scene) {
              auto& city = scene.add(make<MoneyBar>());
              openOver(city,
-                      networkconnections::itemTip("高级经验药水", "使用后，英雄获得2000点经验。"));
+                      networkconnections::itemTip("大瓶经验水", "使用后，英雄获得2000点经验。"));
          })},
         {"MoneyBar", over([](Scene& scene) {
              PlayerInfo& player = app.GameSession->getPlayerInfo();

@@ -1,5 +1,4 @@
 #include "Arena.pb.h"
-#include "tests/Services.hpp"
 #include "engine/Label.hpp"
 #include "engine/PageView.hpp"
 #include "engine/ScrollView.hpp"
@@ -22,6 +21,7 @@
 #include "rehearsal/Client.hpp"
 #include "rehearsal/Fight.hpp"
 #include "server/Time.hpp"
+#include "tests/Services.hpp"
 
 #include <gmock/gmock.h>
 
@@ -322,6 +322,21 @@ TEST(Arena, NobodyPaysForARestThatIsOver)
     EXPECT_EQ(client.player().info().cash(), 100);
     client.tap("challengeBtn");
     EXPECT_TRUE(client.get("clickPanel").visible());
+}
+
+TEST(Arena, WhoStaysPastMidnightHasNewChallenges)
+{
+    Client client(player().withLevel(20));
+    const engine::Date now = client.clock().today();
+    constexpr int minute = 60, day = 24 * 60 * minute;
+    client.clock().advance(day - minute - (now.hour * 60 + now.minute) * minute - now.second);
+    client.pass(1); // so long an absence leads through the city
+    client.passUntilScene("MainScene");
+    client.player().mutable_arena()->set_fights(4);
+    const auto& lobby = client.open<UIArenaSelection>();
+    EXPECT_EQ(lobby.get<engine::Label>("challengeCount").text(), "6/10");
+    client.pass(80);
+    EXPECT_EQ(lobby.get<engine::Label>("challengeCount").text(), "10/10");
 }
 
 TEST(Arena, TheWayToTheScoreShopLeadsThroughTheLobby)

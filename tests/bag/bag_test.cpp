@@ -163,6 +163,36 @@ TEST_F(Bag, DressesStrengthensAndUndressesTheHero)
     expectWhatTheServerHolds(client);
 }
 
+TEST_F(Bag, SaysFromWhichLevelOnSomethingCanBeWorn)
+{
+    constexpr int coolRobe = 2103, cheapShirt = 2101;
+    Client client(player().withLevel(12).withEquipment(coolRobe));
+    auto& screen = client.open<UIEquipIntensify>();
+    auto& plus = screen.get("slot_2").get<Button>("Image_add");
+    EXPECT_EQ(plus.look(), Look::grey);
+    client.tap(plus);
+    auto* picker = &client.awaitScreen<UIEquipWear>();
+    client.pass(0.5);
+    const auto first = [&picker]() -> Widget& {
+        const auto& cells = picker->get<ScrollView>("ScrollView_240").content().children();
+        return dynamic_cast<Widget&>(*cells.front());
+    };
+    EXPECT_EQ(first().get<Label>("needed_level").text(), "18级可穿");
+    tapAndWait(client, first());
+    EXPECT_EQ(client.toast(), "18级才能穿，这位英雄现在12级");
+    EXPECT_TRUE(me().getMainCard().getWornByType().size() < 2);
+    client.tap(picker->get("panal_Button_close"));
+
+    client.enterCity(player().withLevel(12).withEquipment(coolRobe).withEquipment(cheapShirt));
+    auto& again = client.open<UIEquipIntensify>();
+    EXPECT_EQ(again.get("slot_2").get<Button>("Image_add").look(), Look::plain);
+    client.tap(again.get("slot_2").get("Image_add"));
+    picker = &client.awaitScreen<UIEquipWear>();
+    client.pass(0.5);
+    EXPECT_EQ(first().get<Label>("needed_level").text(), "1级可穿") << "what fits comes first";
+    EXPECT_TRUE(first().get<Label>("gain_1").text().starts_with("血 +"));
+}
+
 TEST_F(Bag, SellsTheStonesThatTheSmithLacks)
 {
     Client client(player().withLevel(12).withCoins(1000000).withDiamonds(1000).withWorn(1102));

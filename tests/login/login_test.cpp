@@ -166,10 +166,8 @@ TEST_F(Login, TheSecondDeviceThrowsTheFirstOut)
     phone.passUntilScene("MenuLogin");
     phone.write("Panel_password", "blanket");
     phone.tap("Button_login");
-    phone.passUntilScene("LoginConfirm");
-    phone.tap("Button_login");
-    phone.passUntil([&] { return !phone.toast().empty(); });
-    EXPECT_EQ(phone.scene().name(), "LoginConfirm") << "with a wrong password";
+    phone.passUntil([&] { return phone.toast() == "密码错误！"; });
+    EXPECT_EQ(phone.scene().name(), "MenuLogin") << "where it can be mended";
 }
 
 TEST_F(Login, AGuestKeepsItsHeroesUnderANewName)
@@ -222,10 +220,7 @@ TEST_F(Login, TheGuestOfADeviceStaysWhoeverLogsInAfterIt)
     client.write("Panel_account", guest);
     client.write("Panel_password", "one letter wrong");
     client.tap("Button_login");
-    client.passUntilScene("LoginConfirm");
-    client.tap("Button_login");
     client.passUntil([&] { return client.toast() == "密码错误！"; });
-    client.tap("Image_switch_account");
     EXPECT_EQ(guestButton(client), guest);
     client.passUntilScene("StartGame");
 

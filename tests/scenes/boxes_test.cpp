@@ -40,15 +40,32 @@ TEST(LoadingStatus, TakesEveryTouchUntilItIsHidden)
     EXPECT_FALSE(client.scene().childByTag(1001));
 }
 
-TEST(RewardMessageBox, ScrollsEveryLineOutBeforeItHides)
+TEST(RewardMessageBox, KeepsItsLinesUntilItHides)
 {
     Client client;
     auto& box = client.scene().add(make<RewardMessageBox>());
     box.updateRewardMessage({"金币x1", "钻石x2", "体力x3"});
     client.pass(2.4);
     EXPECT_TRUE(box.visible());
+    constexpr float top = 515;
+    for (const auto& line : box.get("lines").children()) EXPECT_LT(line->position().y, top);
     client.pass(0.2);
     EXPECT_FALSE(box.visible());
+}
+
+TEST(RewardMessageBox, LeavesAToastBesideItReadable)
+{
+    Client client;
+    const auto toastHeight = [&client] { return client.scene().childByTag(100005)->position().y; };
+    PublicApi::setErrorNoticeMessage("领取成功！", "#WHEAT");
+    EXPECT_EQ(toastHeight(), 0);
+    PublicApi::setRewardMessage({{"金币", 5}});
+    EXPECT_LT(toastHeight(), 0);
+    PublicApi::setErrorNoticeMessage("背包满了");
+    EXPECT_LT(toastHeight(), 0);
+    client.pass(3);
+    PublicApi::setErrorNoticeMessage("背包满了");
+    EXPECT_EQ(toastHeight(), 0);
 }
 
 TEST(Boxes, CloseBesideThePanelButNotOnIt)

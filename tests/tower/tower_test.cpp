@@ -222,6 +222,21 @@ TEST_F(TowerLadder, HonourIsSpentInItsShop)
     EXPECT_EQ(client.player().items().at(item), count);
 }
 
+TEST_F(TowerLadder, WhoStaysPastMidnightHasNewChallenges)
+{
+    const engine::Date now = client.clock().today();
+    constexpr int minute = 60, day = 24 * 60 * minute;
+    client.clock().advance(day - minute - (now.hour * 60 + now.minute) * minute - now.second);
+    client.pass(1); // so long an absence leads through the city
+    client.passUntilScene("MainScene");
+    const auto left = [this] { return client.get<Label>("Label_remain_times_num").text(); };
+    tower().set_fights(2);
+    client.open<HeavenRushTowerMain>();
+    const std::string before = left();
+    client.pass(80);
+    EXPECT_EQ(std::stoi(left()), std::stoi(before) + 2);
+}
+
 TEST_F(TowerLadder, TheWeeksPlaceIsRewardedOnce)
 {
     constexpr int best = 400;

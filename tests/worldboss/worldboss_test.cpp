@@ -104,6 +104,7 @@ TEST(WorldBoss, WhoFellsHimIsRankedAndRewardedOnceHeHasGone)
     client.passUntilScene("MainScene");
     auto& lobby = client.awaitScreen<WorldBoss>();
     EXPECT_EQ(client.player().boss().exploit(), 50);
+    EXPECT_EQ(client.player().mails(0).title(), "呼噜谷的谢礼");
 
     client.tap(lobby.get("btn_rank"));
     auto& ranking = client.awaitScreen<WBRank>();

@@ -3,6 +3,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 // What fills the bag: items, heroes' souls and equipment with all its levels of strength.
 
 static void addPicture(Content& content, Json& row, const std::string& labelled,
@@ -44,6 +46,48 @@ static void makeItems(Content& content)
     }
 }
 
+// The first few of what lies in a pack.
+static std::string namesOf(const Json& lines)
+{
+    constexpr std::size_t shown = 3;
+    std::string names;
+    for (std::size_t i = 0; i < std::min(lines.size(), shown); ++i)
+        names += (i ? "、" : "") + lines[i]["name"].get<std::string>();
+    return names + (lines.size() > shown ? "等" : "");
+}
+
+// Each goddess wants three toys.
+static std::string wishedBy(Content& content, const std::string& toy)
+{
+    constexpr int firstToy = 160001, wishes = 3;
+    const Json goddesses = content.source("roster")["goddesses"];
+    return goddesses.at(static_cast<std::size_t>((std::stoi(toy) - firstToy) / wishes))["name"];
+}
+
+// A joke alone tells nobody what a thing is for. What stands in braces is filled in.
+static void addUse(Content& content, const std::string& id, const Json& item, std::string use)
+{
+    if (use.empty()) return;
+    const auto fill = [&use](const std::string& place, const auto& words) {
+        if (const auto at = use.find(place); at != std::string::npos)
+            use.replace(at, place.size(), words());
+    };
+    Json& row = content.table("defineItem")[id];
+    Json inside = item.value("gives", Json::array());
+    if (item.contains("opens"))
+        for (const auto& [prize, chance] : item["opens"].items()) inside.push_back(prize);
+    inside = rewards(content, inside);
+    fill("{n}", [&] { return std::to_string(inside.at(0)["num"].get<int>()); });
+    fill("{names}", [&] { return namesOf(inside); });
+    fill("{pages}", [&] { return std::to_string(row["compose_setting"]["soul_num"].get<int>()); });
+    fill("{book}", [&] {
+        const std::string book = row["compose_setting"]["product_id"];
+        return content.table("defineItem")[book]["name"].get<std::string>();
+    });
+    fill("{goddess}", [&] { return wishedBy(content, id); });
+    row["description"] = row["description"].get<std::string>() + "\n" + use;
+}
+
 // What using an item gives. It may name any other goods, so it is filled in when all are there.
 static void makeUses(Content& content)
 {
@@ -60,6 +104,7 @@ static void makeUses(Content& content)
                 table[id]["prizes"] = prizes(content, item["opens"]);
             }
             table[id]["use_setting"] = uses;
+            addUse(content, id, item, item.value("use", kind.value("use", "")));
         }
     }
 }
@@ -75,7 +120,8 @@ static void makeSouls(Content& content)
             {"item_id", id},
             {"name", name + "之魂"},
             {"icon", fmt::format("item_{}.png", id)},
-            {"description", fmt::format("集齐{}片，{}就会来敲门。", 10 * rare, name)},
+            {"description",
+             fmt::format("集齐{}片，{}就会来敲门。\n来了以后，多的用来升星。", 10 * rare, name)},
             {"type", "10"},
             {"can_sell", 0},
             {"sell_coin", 0},
@@ -123,7 +169,8 @@ static void makeStrengths(Content& content, int id, int type, int role, int qual
 static void addPiece(Content& content, int id, int type, int role, int quality,
                      const std::string& labelled, const std::string& text)
 {
-    static const char* users[] = {"", "战士专用。", "猎人专用。", "法师专用。"};
+    static const char* users[] = {"", "战士", "猎人", "法师"};
+    static const char* gains[] = {"", "攻击", "生命", "防御", "", "暴击和抗暴", "闪避和命中"};
     constexpr int weapon = 1; // all else fits everybody, whoever it was made for
     const int user = type == weapon ? role : 0;
     constexpr int onMenu = 1105; // stands for all equipment on a menu, under a name of its own
@@ -131,7 +178,8 @@ static void addPiece(Content& content, int id, int type, int role, int quality,
     row["equip_id"] = id;
     addPicture(content, row, labelled,
                id == onMenu ? "05_zhanshiwuqi.png" : fmt::format("equip_{}.png", id));
-    row["description"] = users[user] + text;
+    row["description"] = fmt::format("{}\n{}{}级可穿，加{}。", text, users[user],
+                                     balance::equipmentLevel(quality), gains[type]);
     row["quality"] = quality;
     row["type"] = type;
     row["role_type"] = user;

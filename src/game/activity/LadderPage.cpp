@@ -26,6 +26,7 @@
 #include <cstdio>
 
 using namespace engine;
+namespace Active = Consts::ActiveDefineType;
 
 struct LadderPage::Kind
 {

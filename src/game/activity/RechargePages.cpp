@@ -18,6 +18,7 @@
 #include <fmt/format.h>
 
 using namespace engine;
+namespace Active = Consts::ActiveDefineType;
 
 static void showItem(Widget& item, const Goods& goods)
 {

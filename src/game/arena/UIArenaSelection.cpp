@@ -28,7 +28,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <array>
 
 // From the next one up to the bravest choice.
@@ -60,7 +59,8 @@ void openArena(Screen& opener, const Errand& errand)
 
 UIArenaSelection::UIArenaSelection()
     : Screen("Arena_SelelctionUI.ExportJson"),
-      bufferTime(*this, [this](int left) { showCoolTime(left); })
+      bufferTime(*this, [this](int left) { showCoolTime(left); }),
+      newDay_(*this, [this](const Then<bool>& answered) { askAnew(answered); })
 {
     for (std::size_t i = 0; i < slots.size(); ++i) {
         auto& slot = get<Widget>(slots[i]);
@@ -117,6 +117,14 @@ void UIArenaSelection::update()
     bufferTime.start(arena().bufferTime);
 }
 
+void UIArenaSelection::askAnew(const Then<bool>& answered)
+{
+    PublicApi::sendPlayersInfo({this, [this, answered](bool agreed) {
+                                    if (agreed) update();
+                                    answered(agreed);
+                                }});
+}
+
 void UIArenaSelection::show()
 {
     showStanding();
@@ -135,10 +143,11 @@ void UIArenaSelection::showStanding()
 
 void UIArenaSelection::showOpponents()
 {
-    const std::size_t count = std::min(arena().players.size(), slots.size());
-    for (std::size_t i = 0; i < count; ++i) {
-        const arenaPlayerPB& one = arena().players[i];
+    for (std::size_t i = 0; i < slots.size(); ++i) {
         auto& slot = get<Widget>(slots[i]);
+        slot.setVisible(i < arena().players.size());
+        if (!slot.visible()) continue;
+        const arenaPlayerPB& one = arena().players[i];
         slot.get<Label>("RankNum").setText(setStringFormat(one.rank));
         slot.get<Label>("HeroLevel").setText(std::to_string(one.level));
         slot.get<Label>("HeroName").setText(one.nickname);
@@ -217,10 +226,7 @@ void UIArenaSelection::fight()
     get("clickPanel").setVisible(false);
     // Somebody may have been faster, and another one stands there now.
     const auto look = [this](bool fights) {
-        if (fights) return;
-        PublicApi::sendPlayersInfo({this, [this](bool agreed) {
-                                        if (agreed) update();
-                                    }});
+        if (!fights) askAnew({});
     };
     app.PvpManager->startFight(*chosen_, challenger(), {this, look});
 }

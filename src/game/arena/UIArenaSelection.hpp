@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/arena/arenaPlayerPB.hpp"
-#include "game/pieces/Countdown.hpp"
+#include "game/pieces/NewDay.hpp"
 #include "game/scenes/Screen.hpp"
 
 #include <optional>
@@ -28,6 +28,7 @@ private:
     void showOpponents();
     void showCoolTime(int seconds);
 
+    void askAnew(const Then<bool>& answered);
     void choose(std::size_t opponent);
     void fight();
     void addFightingNum();
@@ -35,6 +36,7 @@ private:
     void askToReset();
 
     Countdown bufferTime; // until the next challenge
+    NewDay newDay_;       // which has new challenges
     std::optional<arenaPlayerPB> chosen_;
 };
 

@@ -1,5 +1,6 @@
 #include "game/bag/EquipValues.hpp"
 
+#include "engine/Label.hpp"
 #include "game/App.hpp"
 #include "game/player/EquipInfo.hpp"
 #include "game/player/GameData.hpp"
@@ -56,4 +57,18 @@ std::vector<EquipValue> equipValues(const EquipInfo& piece)
         values.push_back({caption, value, next ? valueOf(*next, name) - value : 0, rate});
     }
     return values;
+}
+
+int neededLevel(const EquipInfo& piece)
+{
+    const define::Equip* const row = piece.getDefineByID();
+    return row ? row->card_level : 0;
+}
+
+void showNeededLevel(engine::Label& label, const EquipInfo& piece, int level)
+{
+    constexpr engine::Color plain{107, 61, 28, 255}, tooHigh{200, 40, 30, 255};
+    const int needed = neededLevel(piece);
+    label.setText(fmt::format("{}级可穿", needed));
+    label.setColor(level < needed ? tooHigh : plain);
 }

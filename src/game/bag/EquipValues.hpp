@@ -4,6 +4,9 @@
 #include <vector>
 
 class EquipInfo;
+namespace engine {
+class Label;
+}
 
 // One of the one or two numbers that a piece of equipment is there for.
 struct EquipValue
@@ -22,3 +25,7 @@ private:
 };
 
 std::vector<EquipValue> equipValues(const EquipInfo& piece);
+
+// From which level on a hero may wear it. A label says so in red to those of a lower one.
+int neededLevel(const EquipInfo& piece);
+void showNeededLevel(engine::Label& label, const EquipInfo& piece, int level);

@@ -52,6 +52,7 @@ void SellBoard::open(const BagEntry& entry, Then<> done)
     count_.set(1);
     showPrice();
 
+    panel_.get("sell_where").setVisible(entry.kind != BagEntry::Kind::equip);
     const bool sellable = entry.canSell();
     panel_.get("price").setVisible(sellable);
     panel_.get("Button_item_sell_0").setVisible(sellable);

@@ -15,6 +15,7 @@ public:
     // `done` is called after a sale or a use.
     void open(const BagEntry& entry, engine::Then<> done);
     void close();
+    const BagEntry& entry() const { return entry_; }
 
 private:
     void showPrice();

@@ -60,6 +60,10 @@ UIBag::UIBag(int guideItem)
     get<Button>("Button_close").onTap([this] { exitAll(); });
     get<Button>("Button_back").onTap([this] { openMenu(); });
     get<Button>("button_mes").onTap([this] { openHelp(*this, "bag"); });
+    get<Button>("sell_where").onTap([this] {
+        board_.close();
+        openWay(*this, doors::navigator, {.target = board_.entry().id});
+    });
     addScrollArrows(get<ScrollView>("ScrollView_item"), get<Widget>("item_left"),
                     get<Widget>("item_right"));
 
@@ -163,10 +167,11 @@ static void showEquipment(Widget& cell, const BagEntry& entry)
     job.setVisible(piece->type == Consts::EquipType::Weapon && role_type > 0);
     if (job.visible()) showJob(job, role_type);
 
-    const auto values = equipValues(*piece);
-    for (std::size_t i = 0; i < values.size(); ++i)
-        cell.get<Label>("value_" + std::to_string(i + 1))
-            .setText(values[i].caption + " " + values[i].text());
+    std::string values;
+    for (const EquipValue& one : equipValues(*piece))
+        values += (values.empty() ? "" : "  ") + one.caption + " " + one.text();
+    cell.get<Label>("values").setText(values);
+    showNeededLevel(cell.get<Label>("needed_level"), *piece, player().getMainCard().level);
 }
 
 void UIBag::fillCell(Widget& cell, const BagEntry& entry)

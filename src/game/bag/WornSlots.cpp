@@ -4,12 +4,14 @@
 #include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
+#include "game/bag/EquipValues.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/player/PlayerInfo.hpp"
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <array>
 
 using namespace engine;
@@ -59,15 +61,15 @@ void WornSlots::show(const CardInfo& hero, const std::string& focused)
         Widget& slot = slotAt(screen_, i);
         const auto piece = std::ranges::find(worn, slots[i].type, &EquipInfo::type);
         if (piece == worn.end())
-            showEmpty(slot, slots[i].type, hero.define.role_type);
+            showEmpty(slot, slots[i].type, hero);
         else
             showWorn(slot, *piece);
         slot.get("Image_Edge").setVisible(piece != worn.end() && piece->sid == focused);
     }
 }
 
-// The plus is pale where the bag has nothing for it.
-void WornSlots::showEmpty(Widget& slot, int type, int role_type)
+// The plus is pale where the bag has nothing that the hero can wear yet.
+void WornSlots::showEmpty(Widget& slot, int type, const CardInfo& hero)
 {
     auto& back = slot.get<Image>("Image_Yellowbg");
     showFrame(back, {});
@@ -79,7 +81,10 @@ void WornSlots::showEmpty(Widget& slot, int type, int role_type)
     slot.get("Image_remove").setVisible(false);
     auto& plus = slot.get<Button>("Image_add");
     plus.setVisible(true);
-    plus.setLook(fittingEquips(type, role_type).empty() ? Look::grey : Look::plain);
+    const bool offers = std::ranges::any_of(
+        fittingEquips(type, hero.define.role_type),
+        [&hero](const EquipInfo* piece) { return neededLevel(*piece) <= hero.level; });
+    plus.setLook(offers ? Look::plain : Look::grey);
     plus.onTap([this, type] { touched_.add(type); });
 }
 

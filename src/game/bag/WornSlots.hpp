@@ -27,7 +27,7 @@ public:
     void show(const CardInfo& hero, const std::string& focused);
 
 private:
-    void showEmpty(engine::Widget& slot, int type, int role_type);
+    void showEmpty(engine::Widget& slot, int type, const CardInfo& hero);
     void showWorn(engine::Widget& slot, const EquipInfo& piece);
 
     engine::Widget& screen_;

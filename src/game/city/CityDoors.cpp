@@ -19,6 +19,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 
 using namespace engine;
 
@@ -97,7 +98,7 @@ static std::shared_ptr<Armature> makeShine()
     return make<Armature>("tubiaotexiao");
 }
 
-CityDoors::CityDoors(MainScene& city, CityMap& map)
+CityDoors::CityDoors(MainScene& city, CityMap& map, const Screen& ui)
     : city_(city),
       map_(map),
       shine_(map.add(makeShine(), iconOrder + 1))
@@ -121,6 +122,7 @@ CityDoors::CityDoors(MainScene& city, CityMap& map)
     updateMail();
     updateBounties();
     setBtnHX();
+    map.everyFrame([this, &buttons = ui.get("MainSceneUI")] { clear(buttons); });
 }
 
 void CityDoors::addBuildings()
@@ -162,6 +164,24 @@ void CityDoors::addIcons()
         };
         Image& disc = add(map_, "main_icon_btn_bg.png", one.icon);
         add(disc, fmt::format("{}.png", one.key), {75, 76}).setName(std::string(one.key));
+    }
+}
+
+// An icon that comes under the buttons at the edge of the screen fades the more of it they cover.
+void CityDoors::clear(const Node& buttons)
+{
+    constexpr float reach = 45;
+    static constexpr std::array around{Vec2{0, 0}, Vec2{-reach, 0}, Vec2{reach, 0}, Vec2{0, -reach},
+                                       Vec2{0, reach}};
+    for (Image* const icon : icons_) {
+        if (icon->parent() != &map_) continue; // it fades with what it lies on
+        const Vec2 middle = icon->toScreen({icon->size().width / 2, icon->size().height / 2});
+        const auto covered = std::ranges::count_if(around, [&](Vec2 way) {
+            return std::ranges::any_of(buttons.children(), [&](const auto& button) {
+                return button->visible() && button->covers(middle + way);
+            });
+        });
+        icon->setOpacity(1 - static_cast<float>(covered) / around.size());
     }
 }
 

@@ -14,6 +14,7 @@ class Node;
 } // namespace engine
 class CityMap;
 class MainScene;
+class Screen;
 struct FanButton;
 
 // The doors of the city. An icon floats over each building: some open a screen, the others unfold a
@@ -21,7 +22,7 @@ struct FanButton;
 class CityDoors
 {
 public:
-    CityDoors(MainScene& city, CityMap& map);
+    CityDoors(MainScene& city, CityMap& map, const Screen& ui);
 
     // As if the player had pressed the icon over a building: "main_pet_icon".
     void press(std::string_view building);
@@ -47,6 +48,7 @@ private:
     void addBuildings();
     void addIcons();
     void setFunIcon();
+    void clear(const engine::Node& buttons);
     void unfold(std::string_view building);
     void pressFan(const FanButton& row);
     void updateBounties();

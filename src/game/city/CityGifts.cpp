@@ -37,17 +37,12 @@ CityGifts::CityGifts(MainScene& city, Screen& ui)
       yygl_btn(ui.get<Button>("yygl_btn")),
       caption_(ui.get<Image>("Image_libao_name")),
       yyglPlace_(yygl_btn.position()),
-      newDay_(
-          city, [](int /*left*/) {},
-          [this](Then<bool> answered) {
-              PublicApi::Send_Player_Info_Player({&city_, [this, answered](bool yes) {
-                                                      if (yes) {
-                                                          updateLBType();
-                                                          awaitMidnight();
-                                                      }
-                                                      answered(yes);
-                                                  }});
-          })
+      newDay_(city, [this](Then<bool> answered) {
+          PublicApi::Send_Player_Info_Player({&city_, [this, answered](bool yes) {
+                                                  if (yes) updateLBType();
+                                                  answered(yes);
+                                              }});
+      })
 {
     const auto onPress = [this](Button& button, auto act) {
         button.onTap([this, act] {
@@ -66,16 +61,6 @@ CityGifts::CityGifts(MainScene& city, Screen& ui)
     sclb_btn.run(getShake(rest));
     yygl_btn.after(rest / 2, [this] { yygl_btn.run(getShake(rest)); });
     updateLBType();
-    awaitMidnight();
-}
-
-// A new day has new gifts, also for those who are still here.
-void CityGifts::awaitMidnight()
-{
-    constexpr int day = 24 * 60 * 60;
-    constexpr int late = 10; // seconds that the server's clock may be behind
-    const Date now = loop().clock().today();
-    newDay_.start(day - (now.hour * 60 + now.minute) * 60 - now.second + late);
 }
 
 void CityGifts::openPresent()

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/pieces/Countdown.hpp"
+#include "game/pieces/NewDay.hpp"
 #include "game/scenes/Screen.hpp"
 
 class MainScene;
@@ -35,7 +35,6 @@ private:
     void openActivities();
     void setBtnGuang(Button& button, bool withRedPoint);
     void setRedPoint(Button& button, bool on);
-    void awaitMidnight();
 
     MainScene& city_;
     Button& lb_btn;
@@ -44,5 +43,5 @@ private:
     Button& yygl_btn;
     Image& caption_;
     const Vec2 yyglPlace_;
-    Countdown newDay_;
+    NewDay newDay_; // which has new gifts
 };

@@ -85,7 +85,7 @@ MainScene::MainScene()
     : _scene_layer(add(makeMap())),
       _ui_layer(add(make<Screen>("MainSceneUILayer.ExportJson"), uiOrder)),
       _cover(add(make<Widget>(), coverOrder)),
-      _doors(std::make_unique<CityDoors>(*this, _scene_layer)),
+      _doors(std::make_unique<CityDoors>(*this, _scene_layer, _ui_layer)),
       _header(std::make_unique<CityHeader>(*this, _ui_layer)),
       _gifts(std::make_unique<CityGifts>(*this, _ui_layer)),
       _quests(std::make_unique<CityQuests>(*this, _ui_layer)),

@@ -46,10 +46,13 @@ void PlayerNPCManager::addNPC()
     }
     PublicApi::getCityPlayer({this, [this](const pb::PlayerCityPlayerResponse& reply) {
                                   playerData.clear();
-                                  for (const pb::PlayerInfo& one : reply.lists())
+                                  for (const pb::PlayerInfo& one : reply.lists()) {
+                                      const auto& hero = one.maincard().cardinfo();
                                       playerData.push_back(
-                                          {one.nickname(), one.maincard().cardinfo().card_type(),
+                                          {one.nickname(),
+                                           define::Card::id(hero.star(), hero.card_type()),
                                            one.normal_def_pet_id(), one.vip() > 0});
+                                  }
                                   if (!playerData.empty() && _walkers.empty()) addNPC();
                               }});
 }
@@ -67,9 +70,10 @@ void PlayerNPCManager::updateNPC()
 
 std::shared_ptr<RoleSprite> PlayerNPCManager::createPlayer(const Player& player)
 {
-    // There are two figures for all.
-    const define::Card& row = app.GameData->cards.get(player.card_type == 4 ? 10004 : 10001);
-    const auto role = make<RoleSprite>(_city, RoleData(CardInfo::newByMonster(row)),
+    constexpr int princess = 10001; // for a hero whom this version doesn't know yet
+    const define::Card* const hero = app.GameData->cards.find(player.hero);
+    const define::Card& figure = hero ? *hero : app.GameData->cards.get(princess);
+    const auto role = make<RoleSprite>(_city, RoleData(CardInfo::newByMonster(figure)),
                                        Consts::RoleType::Hero, Consts::AIType::PlayerNPC);
     role->setScale(figureScale);
     const auto step = [] { return static_cast<float>(32 * Random::between(1, 3)); };

@@ -28,7 +28,7 @@ private:
     struct Player
     {
         std::string nickname;
-        int card_type;
+        int hero; // its definition
         int pet_id;
         bool vip;
     };

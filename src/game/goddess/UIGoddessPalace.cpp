@@ -36,15 +36,17 @@ static std::vector<int> whoHasCome()
 
 void UIGoddessPalace::updateGoddesses()
 {
-    for (const int type : whoHasCome()) showGoddess(type);
+    const auto goddesses = whoHasCome();
+    for (const int type : goddesses) showGoddess(type);
+    if (goddesses.empty())
+        PublicApi::setErrorNoticeMessage("您没有召唤任何女神，请到女神图鉴中召唤");
 }
 
 void UIGoddessPalace::show()
 {
     Screen::show();
     const auto goddesses = whoHasCome();
-    if (goddesses.empty())
-        return PublicApi::setErrorNoticeMessage("您没有召唤任何女神，请到女神图鉴中召唤");
+    if (goddesses.empty()) return;
     const Rect first = placeOn(*this, get(fmt::format("goddess_{}", goddesses.front())));
     for (const int guide : {wakeGuide, wearGuide}) QuestGuideDo(guide, 2, *this, first);
 }

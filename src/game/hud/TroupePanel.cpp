@@ -53,7 +53,7 @@ void TroupePanel::showHero()
     _panel.get<Image>("img_hero_icon")
         .setPicture(loop().pictures.file(roundIconOf(*_fight.getHero()->getRoleData().row)));
     _panel.get<Label>("font_lv").setText(fmt::format("{}级", player.level));
-    _panel.get<Label>("font_vip").setText(fmt::format("贵宾{}", player.vip));
+    _panel.get<Label>("font_vip").setText(fmt::format("VIP{}", player.vip));
     _panel.get<Label>("Label_hero_name").setText(player.nickname);
     _panel.get<Widget>("img_head_di").onTap([this] { offerRevival(0); });
 }

@@ -47,7 +47,13 @@ void MenuLogin::login()
         !LoginCommon::checkPassword(password, error(), true))
         return;
     error().setVisible(false);
-    go<LoginConfirm>(name, password);
+    // A wrong password is told here, where it can be mended.
+    logIn(name, password, [name, password](const pb::NetworkLoginResponse& reply) {
+        if (reply.is_reg() == 1)
+            go<LoginConfirm>(name, password);
+        else
+            PublicApi::setErrorNoticeMessage("未注册用户，请先注册");
+    });
 }
 
 void MenuLogin::loginAsGuest()

@@ -7,6 +7,7 @@
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/NumberText.hpp"
+#include "game/pieces/TimeText.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/Lottery.hpp"
 #include "game/scenes/Opening.hpp"
@@ -113,10 +114,9 @@ void LotteryPool::showCost()
 
 void LotteryPool::showFreeTime(int left)
 {
-    constexpr int minute = 60, hour = 60 * minute;
-    const std::string hours = left >= hour ? fmt::format("{}:", left / hour) : "";
+    constexpr int hour = 60 * 60;
     panel_.get<Label>("free_time")
-        .setText(fmt::format("{}{}:{} 后免费", hours, left % hour / minute, left % minute));
+        .setText((left < hour ? minutesText(left) : hoursText(left)) + " 后免费");
 }
 
 void LotteryPool::press()

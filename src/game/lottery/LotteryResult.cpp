@@ -1,7 +1,9 @@
 #include "game/lottery/LotteryResult.hpp"
 
+#include "engine/Actions.hpp"
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
+#include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/common/Sounds.hpp"
 #include "game/guide/Guides.hpp"
@@ -9,6 +11,7 @@
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/Portraits.hpp"
 
 using namespace engine;
 using Kind = pb::DefineItemPB;
@@ -60,26 +63,47 @@ void LotteryResult::tap()
         panel_.setVisible(false);
 }
 
+// Whoever joins has the stage to himself.
+void LotteryResult::presentHero(const define::Card& hero)
+{
+    constexpr float large = 1.2f;
+    auto& portrait = panel_.get<Image>("hero_half");
+    portrait.setPicture(loop().pictures.file(
+        getHeroIconPath(define::Card::id(hero.star, hero.card_type), heroIconType::half)));
+    portrait.stopActions();
+    portrait.setScale(0);
+    portrait.run(easeBackOut(scaleTo(0.4, large)));
+    showJob(panel_.get<Image>("hero_job"), hero.role_type);
+    panel_.get<Label>("hero_name").setText(hero.card_name);
+    showStars(panel_.get("hero_stars"), hero.star);
+    panel_.get<Label>("hero_line").setText(hero.description);
+    congratulate(panel_.get("Image_163"), panel_.get("Image_180"));
+    playEffect("audio/hero_level_up.mp3");
+}
+
 void LotteryResult::initReward()
 {
     const pb::DeltaItemPB& reward = rewards_[clickTimes_++];
     panel_.get("Button_next_award").setVisible(clickTimes_ < rewards_.size());
+    const bool isHero = reward.type() == Kind::TYPE_CARD;
+    const bool isPet = reward.type() == Kind::TYPE_PET;
+    panel_.get("hero_award").setVisible(isHero);
+    panel_.get("Image_award").setVisible(!isHero);
+    panel_.get("shine").setTint(
+        shineOf(isHero ? app.GameData->cards.get(reward.item_id()).star : 0));
+    if (isHero) return presentHero(app.GameData->cards.get(reward.item_id()));
+
     auto& cell = panel_.get<Widget>("cell");
     auto& portrait = panel_.get<Widget>("hero");
     auto& name = panel_.get<Label>("text_award_name");
     auto& use = panel_.get<Label>("Label_154");
-    const bool isHero = reward.type() == Kind::TYPE_CARD;
-    const bool isPet = reward.type() == Kind::TYPE_PET;
-    cell.setVisible(!isHero && !isPet);
-    portrait.setVisible(isHero || isPet);
-    panel_.get("shine").setTint(
-        shineOf(isHero ? app.GameData->cards.get(reward.item_id()).star : 0));
-    if (isHero || isPet) {
-        isPet ? showPet(portrait, 1, reward.item_id(), 0) : showHero(portrait, reward.item_id(), 0);
-        name.setText(isPet ? petOf(reward)->pet_name
-                           : app.GameData->cards.get(reward.item_id()).card_name);
+    cell.setVisible(!isPet);
+    portrait.setVisible(isPet);
+    if (isPet) {
+        showPet(portrait, 1, reward.item_id(), 0);
+        name.setText(petOf(reward)->pet_name);
         name.setColor(reachColor[0]);
-        use.setText("新的伙伴来了");
+        use.setText("新宠物来了");
         return;
     }
     const Goods goods = reward.type() == Kind::TYPE_EQUIP

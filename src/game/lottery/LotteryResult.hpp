@@ -5,6 +5,10 @@
 
 #include <vector>
 
+namespace define {
+struct Card;
+}
+
 // What a draw has brought. The prizes show themselves one by one, with every tap.
 class LotteryResult
 {
@@ -17,6 +21,7 @@ public:
 private:
     void tap();
     void initReward();
+    void presentHero(const define::Card& hero);
 
     engine::Widget& panel_;
     std::vector<pb::DeltaItemPB> rewards_;

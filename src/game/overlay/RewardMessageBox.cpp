@@ -8,11 +8,14 @@
 #include "engine/Sprite.hpp"
 #include "game/common/Consts.hpp"
 
+#include <algorithm>
+
 using namespace engine;
 
 static constexpr Vec2 middle{667, 400};
 static constexpr float windowHeight = 230;
 static constexpr float lineHeight = 38;
+static constexpr float restingPlace = 392; // the middle of what the ribbon leaves free
 static constexpr float raysWidth = 760;
 
 static std::shared_ptr<Image> plate(const char* frame, Size size)
@@ -27,6 +30,7 @@ static std::shared_ptr<Image> plate(const char* frame, Size size)
 RewardMessageBox::RewardMessageBox()
     : window_(add(make<Clipper>(plate("common_guide_di.png", {400, windowHeight}))))
 {
+    window_.setName("lines");
     add(plate("common_reward_bg.png", {400, 270}), -1);
     auto& rays = add(make<Sprite>(loop().pictures.frame("rays.png")), -2);
     rays.setPosition(middle);
@@ -45,12 +49,18 @@ void RewardMessageBox::updateRewardMessage(const std::vector<std::string>& lines
     const TextStyle style{
         .font = Consts::FangzhengFont, .size = 28, .color = {255, 255, 0, 255}, .outline = 2};
     const auto count = static_cast<float>(lines.size());
-    const Vec2 way{0, lineHeight * count + windowHeight};
-    float y = middle.y - windowHeight / 2;
+    const float below = middle.y - windowHeight / 2;
+    // A short list comes to rest in the middle, a long one once its last line has come in.
+    const float centred = restingPlace - lineHeight * (count - 1) / 2;
+    const float lowest = below + lineHeight * 0.8f;
+    const Vec2 way{0, std::max(centred, lowest) - (below - lineHeight * count)};
+    const double seconds = 1 + 0.5 * count;
+    const double rise = centred >= lowest ? 0.4 : seconds - 1;
+    float y = below;
     for (const std::string& line : lines) {
         y -= lineHeight;
         auto& label = window_.add(make<Label>(line, style));
-        label.setPosition(663, y);
-        label.run(sequence(moveBy(1 + 0.5 * count, way), call([this] { hide(); })));
+        label.setPosition(middle.x, y);
+        label.run(sequence(moveBy(rise, way), delay(seconds - rise), call([this] { hide(); })));
     }
 }

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-// What the player has just got: the lines of a reward scroll once through a small window. The box
-// stays on its scene, unseen, for the next reward.
+// What the player has just got: the lines of a reward rise into a small window. The box stays on
+// its scene, unseen, for the next reward.
 class RewardMessageBox : public engine::Node
 {
 public:

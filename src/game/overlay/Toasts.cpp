@@ -20,6 +20,15 @@ static ErrorMessageBox* toast()
     return scene ? dynamic_cast<ErrorMessageBox*>(scene->childByTag(toastTag)) : nullptr;
 }
 
+// A toast that comes with a reward floats below its box.
+static void makeRoom(const Scene& scene)
+{
+    constexpr Vec2 below{0, -200};
+    const Node* const rewards = scene.childByTag(rewardBoxTag);
+    ErrorMessageBox* const last = toast();
+    if (last && rewards && rewards->visible()) last->setPosition(below);
+}
+
 void PublicApi::setErrorNoticeMessage(const std::string& text, const std::string& color,
                                       bool isCode)
 {
@@ -32,6 +41,7 @@ void PublicApi::setErrorNoticeMessage(const std::string& text, const std::string
     auto& box = scene->add(make<ErrorMessageBox>(), GameScene::messageOrder, toastTag);
     box.setStringColor(color);
     box.setString(text, isCode);
+    makeRoom(*scene);
 }
 
 void PublicApi::hiddenErrorNoticeMessage()
@@ -57,4 +67,5 @@ void PublicApi::setRewardMessage(const std::vector<RewardLine>& lines)
     auto* box = dynamic_cast<RewardMessageBox*>(scene->childByTag(rewardBoxTag));
     if (!box) box = &scene->add(make<RewardMessageBox>(), GameScene::messageOrder, rewardBoxTag);
     box->updateRewardMessage(texts);
+    makeRoom(*scene);
 }

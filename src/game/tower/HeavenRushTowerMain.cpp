@@ -46,6 +46,7 @@ HeavenRushTowerMain::HeavenRushTowerMain()
                 get("Panel_battle_history").setVisible(page == 1);
             }),
       countdown_(*this, [this](int left) { updateCountdown(left); }),
+      newDay_(*this, [this](const Then<bool>& answered) { load(answered); }),
       troupe_(add(make<TroupeDetail>()))
 {
     tabs_.show(0);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/pieces/CellGrid.hpp"
-#include "game/pieces/Countdown.hpp"
+#include "game/pieces/NewDay.hpp"
 #include "game/pieces/Tabs.hpp"
 #include "game/scenes/Screen.hpp"
 
@@ -39,6 +39,7 @@ private:
     CellGrid history_;
     Tabs tabs_;
     Countdown countdown_;
+    NewDay newDay_; // which has new challenges
     TroupeDetail& troupe_;
 };
 
