@@ -31,6 +31,7 @@ void TestStage::enter(BattleScene& battle)
 void TestStage::onReady()
 {
     Stage::onReady();
+    if (Node* const title = scene().hud().find("chapterbg")) title->setVisible(false);
     if (app.RoleEditor) createSkillBtn(scene());
 }
 
