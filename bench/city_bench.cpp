@@ -28,8 +28,8 @@ void busyCity(benchmark::State& state)
     CityMap& map = client.shown<MainScene>()->map();
     map.updateMainPet();
     map.getHero()->setPosition({1368, 320});
-    client.pass(30.5);            // by then seven have come, and nobody has left
-    display.draw(client.scene()); // reads the pictures
+    client.pass(30.5); // by then seven have come, and nobody has left
+    if (state.range(0)) display.draw(client.scene()); // the first time loads all pictures
     for (auto _ : state) {
         client.pass(frameSeconds);
         if (state.range(0)) display.draw(client.scene());

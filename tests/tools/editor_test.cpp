@@ -363,7 +363,8 @@ TEST_F(LevelEditing, AStageThatOnlyTheWorkbookHasCanBeFought)
     const int row = sheet.lastRow() + 1;
     for (const Column& column : sectionColumns())
         sheet.write(row, column.number, sheet.read(firstRow, column.number));
-    sheet.write(row, 1, 1.0); // listed first
+    sheet.write(row, 1, 1.0);  // listed first
+    sheet.write(row, 12, 1.0); // a small one, which is always won with all stars
     ASSERT_EQ(book.save(), "");
     open();
     EXPECT_EQ(firstListed(), row);
@@ -373,7 +374,7 @@ TEST_F(LevelEditing, AStageThatOnlyTheWorkbookHasCanBeFought)
     client.passUntilScene("BattleScene");
     client.passUntilScene("MapEditor");
     EXPECT_THAT(*client.loop().files.readWritten("PvE_result.csv"),
-                AllOf(StartsWith("stageID,1,"), HasSubstr("Win1Lose0,1,")));
+                AllOf(StartsWith("stageID,1,"), HasSubstr("Win1Lose0,1,"), HasSubstr("Stars,3,")));
 }
 
 TEST_F(LevelEditing, WhatGoesWrongEndsTheSeriesWithItsReason)
