@@ -52,6 +52,7 @@ class CountingSender : public HttpSender
 {
 public:
     static inline int underWay = 0;
+    static inline int framesWaited = 0;
 
     void SendProtoBuf(const std::string& url, std::string request, Repeat repeat,
                       Answer answer) override
@@ -155,16 +156,27 @@ Client::~Client()
     if (ownFolder_) std::filesystem::remove_all(folder_);
 }
 
+// Half a second passes as it does for players. After that the game's clock stands still, or on a
+// busy machine an answer from the network would come too late for the game.
+void Client::awaitAnswers()
+{
+    constexpr int longestWait = 30;
+    if (CountingSender::underWay == 0) CountingSender::framesWaited = 0;
+    if (CountingSender::underWay == 0 || ++CountingSender::framesWaited < longestWait) return;
+    while (CountingSender::underWay > 0) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        loop_.frame();
+    }
+}
+
 void Client::pass(double seconds)
 {
     for (double passed = 0; passed < seconds; passed += frameSeconds) {
         clock_.advance(frameSeconds);
         loop_.frame();
-        // The network takes its time, and so do pictures, however fast ours runs. On a busy machine
-        // an answer would come too late for the game, so it goes slowly while one is awaited.
-        if (http_ || loop_.display)
-            std::this_thread::sleep_for(
-                std::chrono::microseconds(CountingSender::underWay > 0 ? 5000 : 500));
+        // The network takes its time, and so do pictures, however fast ours runs.
+        if (http_ || loop_.display) std::this_thread::sleep_for(std::chrono::microseconds(500));
+        awaitAnswers();
     }
 }
 
@@ -172,8 +184,8 @@ void Client::passUntil(const std::function<bool()>& holds)
 {
     using Clock = std::chrono::steady_clock;
     constexpr double patience = 60;
-    // A server of its own has its own time, and may be slow on a busy machine.
-    const auto giveUp = Clock::now() + std::chrono::seconds(http_ ? 30 : 0);
+    // A server of its own has its own time, as pictures do, and both may be slow on a busy machine.
+    const auto giveUp = Clock::now() + std::chrono::seconds(http_ || loop_.display ? 60 : 0);
     for (double passed = 0; !holds(); passed += frameSeconds) {
         if (passed > patience && Clock::now() > giveUp)
             throw Error(fmt::format("nothing happens on {}", scene().name()));

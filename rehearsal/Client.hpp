@@ -99,6 +99,7 @@ public:
     const std::filesystem::path& folder() const { return folder_; }
 
 private:
+    void awaitAnswers();
     void openFromCity(const std::type_info& screen, const Errand& errand);
 
     std::unique_ptr<engine::ManualClock> ownClock_;

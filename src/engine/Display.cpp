@@ -6,17 +6,27 @@
 #include <SDL_image.h>
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <array>
+#include <string_view>
+#include <thread>
+
 #ifdef __linux__
 #include <dlfcn.h>
 #include <link.h>
+#include <malloc.h>
 #endif
 
 namespace engine {
 
 static std::shared_ptr<SDL_Window> openWindow(Display::Kind kind, const std::string& title)
 {
-    // A machine without a screen still has a graphics library that can draw.
-    if (kind == Display::Kind::unseen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (kind == Display::Kind::unseen) {
+        // A machine without a screen still has a graphics library that can draw. It needs no
+        // threads for it: they would fight with those of other tests for the processor.
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_setenv("LP_NUM_THREADS", "0", 0);
+    }
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl,opengles2");
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
@@ -49,6 +59,16 @@ static void keepDriversLoaded()
 #endif
 }
 
+// Pictures come and go by the megabyte. A heap that has grown with them would keep what they leave,
+// in ever smaller pieces: what is larger than this gets memory of its own, which goes back at once.
+static void returnMemoryOfPictures()
+{
+#ifdef __GLIBC__
+    constexpr int large = 128 * 1024;
+    mallopt(M_MMAP_THRESHOLD, large);
+#endif
+}
+
 static std::shared_ptr<SDL_Renderer> makeRenderer(const std::shared_ptr<SDL_Window>& window,
                                                   Display::Kind kind)
 {
@@ -60,10 +80,29 @@ static std::shared_ptr<SDL_Renderer> makeRenderer(const std::shared_ptr<SDL_Wind
     return {renderer, [window](SDL_Renderer* one) { SDL_DestroyRenderer(one); }};
 }
 
+// Without a graphics card a library draws, and says so in its name.
+static bool drawsInSoftware()
+{
+    constexpr unsigned nameOfRenderer = 0x1F01;
+    using GetString = const char* (*)(unsigned);
+    const auto get = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+    const char* const answer = get ? get(nameOfRenderer) : nullptr;
+    const std::string_view name = answer ? answer : "";
+    return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "swrast", "SwiftShader"},
+                               [&](const char* one) { return name.find(one) != name.npos; });
+}
+
 Display::Display(Kind kind, const std::string& title)
     : window_(openWindow(kind, title)),
-      painter_(makeRenderer(window_, kind))
-{}
+      painter_(makeRenderer(window_, kind)),
+      canvas_(painter_.renderer()),
+      kind_(kind),
+      sparing_(kind == Kind::window && drawsInSoftware())
+{
+    returnMemoryOfPictures();
+    // Such a window has no screen to wait for.
+    if (sparing_) SDL_RenderSetVSync(painter_.renderer().get(), 0);
+}
 
 Display::~Display() = default;
 
@@ -166,8 +205,20 @@ void Display::noticeStandstill(Loop& loop)
     if (now - std::exchange(pumped_, now) > longest) loop.clock().skip();
 }
 
+// The game goes on sixty times a second, whether anything is drawn or not. What has been drawn has
+// waited for the screen already.
+void Display::awaitFrame()
+{
+    using namespace std::chrono;
+    constexpr auto frame = duration_cast<steady_clock::duration>(duration<double>(1 / 60.0));
+    if (!std::exchange(paced_, false)) std::this_thread::sleep_until(due_);
+    const auto now = steady_clock::now();
+    due_ = std::clamp(due_, now - frame, now) + frame; // what was missed is not made up for
+}
+
 bool Display::pump(Loop& loop)
 {
+    if (kind_ == Kind::window) awaitFrame();
     followWriting(loop);
     // Desktops turn a finger's touches into the mouse's, so one road serves both.
     SDL_Event event;
@@ -196,6 +247,9 @@ bool Display::pump(Loop& loop)
             if (Writing* const writing = loop.keys.writing())
                 guard([&] { writing->compose(event.edit.text); });
             break;
+        case SDL_WINDOWEVENT: uncovered_ = true; break;
+        case SDL_RENDER_TARGETS_RESET:
+        case SDL_RENDER_DEVICE_RESET: canvas_.forget(); break;
         case SDL_APP_DIDENTERBACKGROUND: loop.enterBackground(); break;
         case SDL_APP_WILLENTERFOREGROUND: loop.enterForeground(); break;
         default: break;
@@ -207,20 +261,19 @@ bool Display::pump(Loop& loop)
 
 void Display::draw(Node& scene)
 {
-    SDL_Renderer* const renderer = painter_.renderer().get();
+    if (sparing_ && (skipped_ = !skipped_)) return;
     int width = 0;
     int height = 0;
-    SDL_GetRendererOutputSize(renderer, &width, &height);
-    SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
-    SDL_RenderClear(renderer);
-    const auto before = painter_.enter(placement(width, height), 1);
+    SDL_GetRendererOutputSize(painter_.renderer().get(), &width, &height);
+    painter_.begin(width, height);
+    painter_.enter(placement(width, height), 1);
     const float top = fitWidth_ ? painter_.seen().height : design.height;
-    const auto clip = painter_.clip({0, 0, design.width, top});
+    painter_.clip({0, 0, design.width, top});
     scene.visit(painter_);
-    painter_.unclip(clip);
-    painter_.leave(before);
-    painter_.flush();
-    SDL_RenderPresent(renderer);
+    if (!canvas_.update(painter_.list()) && !uncovered_) return;
+    canvas_.show();
+    uncovered_ = false;
+    paced_ = !sparing_;
 }
 
 std::shared_ptr<SDL_Surface> Display::shoot(Node& scene, float scale)
@@ -232,20 +285,17 @@ std::shared_ptr<SDL_Surface> Display::shoot(Node& scene, float scale)
                                                                 SDL_TEXTUREACCESS_TARGET, width,
                                                                 height),
                                               SDL_DestroyTexture);
-    SDL_Texture* const before = painter_.target();
-    painter_.setTarget(target.get());
-    SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
-    SDL_RenderClear(renderer);
-    const auto state = painter_.enter({scale, 0, 0, -scale, 0, static_cast<float>(height)}, 1);
+    painter_.begin(width, height);
+    painter_.enter({scale, 0, 0, -scale, 0, static_cast<float>(height)}, 1);
     scene.visit(painter_);
-    painter_.leave(state);
-    painter_.flush();
+    canvas_.draw(painter_.list(), target.get());
     const std::shared_ptr<SDL_Surface> picture(
         SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32),
         SDL_FreeSurface);
+    SDL_SetRenderTarget(renderer, target.get());
     SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture->pixels,
                          picture->pitch);
-    painter_.setTarget(before);
+    SDL_SetRenderTarget(renderer, nullptr);
     return picture;
 }
 

@@ -5,6 +5,18 @@
 
 namespace engine {
 
+void Painter::begin(int width, int height)
+{
+    list_.width = width;
+    list_.height = height;
+    list_.pieces.clear();
+    list_.corners.clear();
+    list_.order.clear();
+    state_ = {};
+    clip_ = list_.whole();
+    layer_ = 0;
+}
+
 Painter::State Painter::enter(const Affine& transform, float opacity)
 {
     const State before = state_;
@@ -23,19 +35,45 @@ SDL_Color Painter::shade(Color color) const
             static_cast<Uint8>(static_cast<float>(color.a) * state_.opacity + 0.5f)};
 }
 
-void Painter::useFor(SDL_Texture* texture)
+// A layer's colours have been multiplied by its opacity when they were drawn onto it.
+static SDL_BlendMode blendMode(Painter::Blend blend)
 {
-    if (texture == texture_ && state_.blend == blend_) return;
-    flush();
-    texture_ = texture;
-    blend_ = state_.blend;
+    const auto mix = [](SDL_BlendFactor source, SDL_BlendFactor below) {
+        return SDL_ComposeCustomBlendMode(source, below, SDL_BLENDOPERATION_ADD, source, below,
+                                          SDL_BLENDOPERATION_ADD);
+    };
+    switch (blend) {
+    case Painter::Blend::normal: return SDL_BLENDMODE_BLEND;
+    case Painter::Blend::additive: return SDL_BLENDMODE_ADD;
+    case Painter::Blend::over: return mix(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
+    case Painter::Blend::keep: return mix(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA);
+    case Painter::Blend::cut: return mix(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
+    }
+    return SDL_BLENDMODE_BLEND;
 }
 
-void Painter::quad(SDL_Texture* texture, const Rect& area, Size whole, const Rect& place, Color top,
+void Painter::startPiece(Filling filling, bool empties)
+{
+    list_.pieces.push_back({layer_, empties, filling, blendMode(state_.blend), clip_,
+                            list_.corners.size(), 0, list_.order.size(), 0});
+}
+
+// The piece to add to: the last one, unless something else is drawn now.
+DrawList::Piece& Painter::pieceOf(Filling filling)
+{
+    const auto fits = [&](const DrawList::Piece& piece) {
+        return piece.filling == filling && piece.blend == blendMode(state_.blend) &&
+               !piece.empties && piece.layer == layer_ && SDL_RectEquals(&piece.clip, &clip_);
+    };
+    if (list_.pieces.empty() || !fits(list_.pieces.back())) startPiece(filling);
+    return list_.pieces.back();
+}
+
+void Painter::quad(Filling filling, const Rect& area, Size whole, const Rect& place, Color top,
                    Color bottom)
 {
     if (place.width <= 0 || place.height <= 0 || !sees(place)) return;
-    useFor(texture);
+    DrawList::Piece& piece = pieceOf(filling);
     const Affine& to = state_.transform;
     const SDL_Color above = shade(top);
     const SDL_Color below = top == bottom ? above : shade(bottom);
@@ -45,15 +83,18 @@ void Painter::quad(SDL_Texture* texture, const Rect& area, Size whole, const Rec
     const Vec2 corner = to({place.x, place.y});
     const Vec2 across{to.a * place.width, to.b * place.width};
     const Vec2 up{to.c * place.height, to.d * place.height};
-    const int first = static_cast<int>(corners_.size());
+    const int first = static_cast<int>(piece.cornerCount);
     const auto add = [this](Vec2 at, SDL_Color color, float u, float v) {
-        corners_.push_back({{at.x, at.y}, color, {u, v}});
+        list_.corners.push_back({{at.x, at.y}, color, {u, v}});
     };
     add(corner, below, upperLeft.x, lowerRight.y);
     add(corner + across, below, lowerRight.x, lowerRight.y);
     add(corner + across + up, above, lowerRight.x, upperLeft.y);
     add(corner + up, above, upperLeft.x, upperLeft.y);
-    order_.insert(order_.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    list_.order.insert(list_.order.end(),
+                       {first, first + 1, first + 2, first, first + 2, first + 3});
+    piece.cornerCount += 4;
+    piece.indexCount += 6;
 }
 
 void Painter::part(Texture& texture, const Rect& area, const Rect& place, Color tint)
@@ -63,7 +104,7 @@ void Painter::part(Texture& texture, const Rect& area, const Rect& place, Color 
 
 void Painter::part(Texture& texture, const Rect& area, const Rect& place, Color top, Color bottom)
 {
-    quad(texture.on(renderer_, state_.look), area, texture.size(), place, top, bottom);
+    quad({texture.on(renderer_, state_.look)}, area, texture.size(), place, top, bottom);
 }
 
 void Painter::picture(const Picture& picture, const Rect& place, Color tint)
@@ -97,7 +138,7 @@ void Painter::picture(const Picture& picture, const Rect& place, Color tint)
 
 void Painter::fill(const Rect& place, Color top, Color bottom)
 {
-    quad(nullptr, {}, {1, 1}, place, top, bottom);
+    quad({}, {}, {1, 1}, place, top, bottom);
 }
 
 void Painter::line(Vec2 from, Vec2 to, float width, Color color)
@@ -120,13 +161,14 @@ void Painter::border(const Rect& place, float width, Color color)
 
 void Painter::triangles(const std::vector<Vec2>& corners, Color color)
 {
-    useFor(nullptr);
+    DrawList::Piece& piece = pieceOf({});
     const SDL_Color shaded = shade(color);
     for (const Vec2 corner : corners) {
         const Vec2 at = state_.transform(corner);
-        order_.push_back(static_cast<int>(corners_.size()));
-        corners_.push_back({{at.x, at.y}, shaded, {0, 0}});
+        list_.order.push_back(static_cast<int>(piece.cornerCount++));
+        list_.corners.push_back({{at.x, at.y}, shaded, {0, 0}});
     }
+    piece.indexCount += corners.size();
 }
 
 // The smallest upright rectangle around another one, seen from another space.
@@ -143,136 +185,51 @@ static Rect around(const Rect& place, const Affine& way)
 
 Rect Painter::seen() const
 {
-    SDL_Rect pixels = clip_.area;
-    if (!clip_.on) {
-        pixels = {};
-        SDL_GetRendererOutputSize(renderer_.get(), &pixels.w, &pixels.h);
-    }
-    return around({static_cast<float>(pixels.x), static_cast<float>(pixels.y),
-                   static_cast<float>(pixels.w), static_cast<float>(pixels.h)},
+    return around({static_cast<float>(clip_.x), static_cast<float>(clip_.y),
+                   static_cast<float>(clip_.w), static_cast<float>(clip_.h)},
                   state_.transform.inverse());
 }
 
 // Much of a long list lies outside of it, so this is asked for everything that is drawn.
 bool Painter::sees(const Rect& place) const
 {
-    if (!clip_.on) return true;
     const Affine& to = state_.transform;
     const Vec2 corner = to({place.x, place.y});
     const auto meets = [](float from, float across, float up, int low, int size) {
         return from + std::max(0.f, across) + std::max(0.f, up) > static_cast<float>(low) &&
                from + std::min(0.f, across) + std::min(0.f, up) < static_cast<float>(low + size);
     };
-    return meets(corner.x, to.a * place.width, to.c * place.height, clip_.area.x, clip_.area.w) &&
-           meets(corner.y, to.b * place.width, to.d * place.height, clip_.area.y, clip_.area.h);
+    return meets(corner.x, to.a * place.width, to.c * place.height, clip_.x, clip_.w) &&
+           meets(corner.y, to.b * place.width, to.d * place.height, clip_.y, clip_.h);
 }
 
-Painter::Clip Painter::clip(const Rect& place)
+SDL_Rect Painter::clip(const Rect& place)
 {
-    flush();
-    const Clip before = clip_;
+    const SDL_Rect before = clip_;
     const Rect outer = around(place, state_.transform);
     const int left = static_cast<int>(std::floor(outer.x));
     const int top = static_cast<int>(std::floor(outer.y));
-    SDL_Rect area{left, top, static_cast<int>(std::ceil(outer.x + outer.width)) - left,
-                  static_cast<int>(std::ceil(outer.y + outer.height)) - top};
-    if (before.on && !SDL_IntersectRect(&area, &before.area, &area)) area = {left, top, 0, 0};
-    clip_ = {true, area};
-    applyClip();
+    const SDL_Rect area{left, top, static_cast<int>(std::ceil(outer.x + outer.width)) - left,
+                        static_cast<int>(std::ceil(outer.y + outer.height)) - top};
+    if (!SDL_IntersectRect(&area, &before, &clip_)) clip_ = {};
     return before;
-}
-
-void Painter::unclip(const Clip& before)
-{
-    flush();
-    clip_ = before;
-    applyClip();
-}
-
-void Painter::applyClip()
-{
-    // An empty rectangle would switch clipping off.
-    const SDL_Rect nothing{-1, -1, 1, 1};
-    const bool empty = clip_.area.w <= 0 || clip_.area.h <= 0;
-    SDL_RenderSetClipRect(renderer_.get(), clip_.on ? (empty ? &nothing : &clip_.area) : nullptr);
-}
-
-void Painter::setTarget(SDL_Texture* target)
-{
-    flush();
-    SDL_SetRenderTarget(renderer_.get(), target);
-    applyClip(); // each target has its own
 }
 
 void Painter::beginLayer()
 {
-    int width = 0;
-    int height = 0;
-    SDL_GetRendererOutputSize(renderer_.get(), &width, &height);
-    if (layers_.size() == openLayers_) layers_.emplace_back();
-    Layer& layer = layers_[openLayers_++];
-    layer.below = target();
-    int layerWidth = 0;
-    int layerHeight = 0;
-    if (layer.texture)
-        SDL_QueryTexture(layer.texture.get(), nullptr, nullptr, &layerWidth, &layerHeight);
-    if (layerWidth != width || layerHeight != height) {
-        flush();
-        layer.texture.reset(SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_RGBA32,
-                                              SDL_TEXTUREACCESS_TARGET, width, height),
-                            SDL_DestroyTexture);
-    }
-    setTarget(layer.texture.get());
-    // Clears no more than can be drawn on.
-    SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, 0);
-    SDL_SetRenderDrawBlendMode(renderer_.get(), SDL_BLENDMODE_NONE);
-    SDL_RenderFillRect(renderer_.get(), nullptr);
+    ++layer_;
+    startPiece({}, true);
 }
 
 void Painter::endLayer(Blend blend)
 {
-    const Layer& layer = layers_[--openLayers_];
-    setTarget(layer.below);
-    int width = 0;
-    int height = 0;
-    SDL_QueryTexture(layer.texture.get(), nullptr, nullptr, &width, &height);
-    const Size whole{static_cast<float>(width), static_cast<float>(height)};
+    const int ended = layer_--;
+    const Size whole{static_cast<float>(list_.width), static_cast<float>(list_.height)};
     const Rect area{0, 0, whole.width, whole.height};
     const State before = state_;
     state_ = {{1, 0, 0, -1, 0, whole.height}, 1, Look::plain, blend};
-    quad(layer.texture.get(), area, whole, area, white, white);
+    quad({nullptr, ended}, area, whole, area, white, white);
     state_ = before;
-}
-
-// A layer's colours have been multiplied by its opacity when they were drawn onto it.
-static SDL_BlendMode blendMode(Painter::Blend blend)
-{
-    const auto mix = [](SDL_BlendFactor source, SDL_BlendFactor below) {
-        return SDL_ComposeCustomBlendMode(source, below, SDL_BLENDOPERATION_ADD, source, below,
-                                          SDL_BLENDOPERATION_ADD);
-    };
-    switch (blend) {
-    case Painter::Blend::normal: return SDL_BLENDMODE_BLEND;
-    case Painter::Blend::additive: return SDL_BLENDMODE_ADD;
-    case Painter::Blend::over: return mix(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
-    case Painter::Blend::keep: return mix(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA);
-    case Painter::Blend::cut: return mix(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
-    }
-    return SDL_BLENDMODE_BLEND;
-}
-
-void Painter::flush()
-{
-    if (order_.empty()) return;
-    const SDL_BlendMode blend = blendMode(blend_);
-    if (texture_) SDL_SetTextureBlendMode(texture_, blend);
-    SDL_SetRenderDrawBlendMode(renderer_.get(), blend);
-    SDL_RenderGeometry(renderer_.get(), texture_, corners_.data(),
-                       static_cast<int>(corners_.size()), order_.data(),
-                       static_cast<int>(order_.size()));
-    ++pieces_;
-    corners_.clear();
-    order_.clear();
 }
 
 } // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/DrawList.hpp"
 #include "engine/Geometry.hpp"
 #include "engine/Pictures.hpp"
 #include "engine/Texture.hpp"
@@ -12,8 +13,8 @@
 
 namespace engine {
 
-// Draws nodes. It collects what shares a texture and hands it to the graphics card in one piece, so
-// that a thousand sprites of one sheet cost little more than one.
+// Writes down what nodes draw. What shares a texture becomes one piece, so that a thousand sprites
+// of one sheet cost little more than one.
 class Painter
 {
 public:
@@ -39,6 +40,11 @@ public:
 
     explicit Painter(std::shared_ptr<SDL_Renderer> renderer) : renderer_(std::move(renderer)) {}
 
+    // A new picture of this size, in pixels.
+    void begin(int width, int height);
+    // What has been drawn since.
+    const DrawList& list() const { return list_; }
+
     State enter(const Affine& transform, float opacity);
     void leave(const State& before) { state_ = before; }
     const State& state() const { return state_; }
@@ -59,13 +65,8 @@ public:
     void triangles(const std::vector<Vec2>& corners, Color color);
 
     // Nothing outside of this rectangle of the node's space is drawn, until the clip before is set.
-    struct Clip
-    {
-        bool on = false;
-        SDL_Rect area{};
-    };
-    Clip clip(const Rect& place);
-    void unclip(const Clip& before);
+    SDL_Rect clip(const Rect& place);
+    void unclip(const SDL_Rect& before) { clip_ = before; }
 
     // What can be seen of the node's space, and whether anything of a part of it can.
     Rect seen() const;
@@ -76,39 +77,20 @@ public:
     void beginLayer();
     void endLayer(Blend blend);
 
-    // Draws into another texture, until the one before is set; everything that waited is drawn
-    // first.
-    SDL_Texture* target() const { return SDL_GetRenderTarget(renderer_.get()); }
-    void setTarget(SDL_Texture* target);
-    void flush();
-
     const std::shared_ptr<SDL_Renderer>& renderer() const { return renderer_; }
-    // How many pieces went to the graphics card since the last question.
-    int takePieceCount() { return std::exchange(pieces_, 0); }
 
 private:
-    void quad(SDL_Texture* texture, const Rect& area, Size whole, const Rect& place, Color top,
+    void quad(Filling filling, const Rect& area, Size whole, const Rect& place, Color top,
               Color bottom);
-    void useFor(SDL_Texture* texture);
+    DrawList::Piece& pieceOf(Filling filling);
+    void startPiece(Filling filling, bool empties = false);
     SDL_Color shade(Color color) const;
-    void applyClip();
 
     std::shared_ptr<SDL_Renderer> renderer_;
     State state_;
-    Clip clip_;
-    std::vector<SDL_Vertex> corners_;
-    std::vector<int> order_;
-    SDL_Texture* texture_ = nullptr;
-    Blend blend_ = Blend::normal;
-    int pieces_ = 0;
-
-    struct Layer
-    {
-        std::shared_ptr<SDL_Texture> texture;
-        SDL_Texture* below = nullptr; // what was drawn on before
-    };
-    std::vector<Layer> layers_; // kept for the next frame
-    std::size_t openLayers_ = 0;
+    SDL_Rect clip_{};
+    int layer_ = 0; // on which is drawn
+    DrawList list_;
 };
 
 } // namespace engine

@@ -6,6 +6,7 @@
 #include <SDL_thread.h>
 #include <fmt/format.h>
 
+#include <cstdint>
 #include <fstream>
 
 namespace engine {
@@ -50,6 +51,13 @@ Texture::Texture(std::shared_ptr<SDL_Surface> pixels, Colors colors)
       size_{static_cast<float>(pixels_->w), static_cast<float>(pixels_->h)}
 {}
 
+// A number that no other picture has ever had: by it is known whether the same is drawn again.
+static void giveNumber(SDL_Texture* texture)
+{
+    static std::uintptr_t last = 0;
+    SDL_SetTextureUserData(texture, reinterpret_cast<void*>(++last));
+}
+
 SDL_Texture* Texture::on(const std::shared_ptr<SDL_Renderer>& renderer, Look look)
 {
     if (renderer_ != renderer.get()) textures_ = {};
@@ -68,6 +76,7 @@ void Texture::repaint(const SDL_Rect& area)
     const auto* const first = static_cast<const Uint8*>(pixels_->pixels);
     SDL_UpdateTexture(plain.get(), &area, first + area.y * pixels_->pitch + area.x * 4,
                       pixels_->pitch);
+    giveNumber(plain.get());
 }
 
 void Texture::readAhead()
@@ -128,6 +137,7 @@ std::shared_ptr<SDL_Texture> Texture::upload(const std::shared_ptr<SDL_Renderer>
     SDL_Texture* const texture = SDL_CreateTextureFromSurface(renderer.get(), picture.get());
     if (!texture) throw Error(fmt::format("{}: {}", path_.string(), SDL_GetError()));
     SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+    giveNumber(texture);
     // The renderer outlives its textures, whoever lets go first.
     return {texture, [renderer](SDL_Texture* one) { SDL_DestroyTexture(one); }};
 }

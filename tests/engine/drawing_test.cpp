@@ -1,4 +1,5 @@
 #include "engine/Blur.hpp"
+#include "engine/Canvas.hpp"
 #include "engine/Clipper.hpp"
 #include "engine/Display.hpp"
 #include "engine/Loop.hpp"
@@ -103,6 +104,36 @@ TEST_F(DrawingTest, ClipsToTheStencilOrAroundIt)
     EXPECT_EQ(at(25, 25), green);
     EXPECT_NE(at(25, 60), green);
     EXPECT_NE(at(60, 25), green);
+}
+
+TEST_F(DrawingTest, DrawsOnlyWhatHasChangedAndItLooksLikeAWholePicture)
+{
+    scene_->add(make<ColorLayer>(blue, design));
+    auto& mover = scene_->add(make<ColorLayer>(Color{255, 0, 0, 128}, Size{50, 50}));
+    auto& window = scene_->add(make<Clipper>(make<ColorLayer>(white, Size{200, 100})));
+    auto& inside = window.add(make<ColorLayer>(green, Size{30, 30}));
+    scene_->add(make<Sprite>(stripes({red, green, blue}))).setPosition(700, 400);
+    SDL_Renderer* const renderer = display_.painter().renderer().get();
+    Canvas canvas(display_.painter().renderer());
+    const auto update = [&] {
+        look();
+        return canvas.update(display_.painter().list());
+    };
+    EXPECT_TRUE(update());
+    for (const Vec2 place : {Vec2{300, 200}, {320.5f, 210}, {1320, 740}, {690, 380}, {100, 50}}) {
+        mover.setPosition(place);
+        inside.setPosition(place * 0.5f);
+        EXPECT_TRUE(update());
+        EXPECT_FALSE(update()) << "nothing has moved since";
+        std::vector<Uint8> pixels(static_cast<std::size_t>(picture_->pitch * picture_->h));
+        SDL_SetRenderTarget(renderer, canvas.picture().get());
+        SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data(),
+                             picture_->pitch);
+        SDL_SetRenderTarget(renderer, nullptr);
+        EXPECT_TRUE(
+            std::equal(pixels.begin(), pixels.end(), static_cast<const Uint8*>(picture_->pixels)))
+            << place.x;
+    }
 }
 
 TEST_F(DrawingTest, AddsLightAndDrawsLinesAfresh)

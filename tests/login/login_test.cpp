@@ -55,7 +55,7 @@ protected:
     std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("login-" + std::to_string(getpid()));
     server::Server server{{.rules = server::readRules(builtResources()),
-                           .clock = [] { return std::time(nullptr); },
+                           .clock = [] { return engine::ManualClock().seconds(); },
                            .folder = {},
                            .passwordCost = 16}};
     server::Host host{server, 0};

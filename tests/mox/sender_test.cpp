@@ -8,6 +8,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <future>
 #include <thread>
 
 using namespace engine;
@@ -40,12 +41,17 @@ protected:
     std::pair<int, std::string> ask(const std::string& path, const std::string& request = {},
                                     Native::Repeat repeat = Native::Repeat::harmless)
     {
+        return ask(sender_, path, request, repeat);
+    }
+    std::pair<int, std::string> ask(HttpSender& sender, const std::string& path,
+                                    const std::string& request, Native::Repeat repeat)
+    {
         Answers answers;
-        sender_.SendProtoBuf("http://127.0.0.1:" + std::to_string(port_) + path, request, repeat,
-                             {forever, [&](int status, std::string body) {
-                                  answers.emplace_back(status, std::move(body));
-                              }});
-        for (int i = 0; i < 2000 && answers.empty(); ++i) {
+        sender.SendProtoBuf("http://127.0.0.1:" + std::to_string(port_) + path, request, repeat,
+                            {forever, [&](int status, std::string body) {
+                                 answers.emplace_back(status, std::move(body));
+                             }});
+        for (int i = 0; i < 60'000 && answers.empty(); ++i) {
             loop_.frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
@@ -55,7 +61,7 @@ protected:
     httplib::Server server_;
     int port_;
     Loop loop_{std::make_unique<SystemClock>()};
-    HttpSender sender_{{.connectSeconds = 1, .seconds = 0.5, .bytes = 1000}};
+    HttpSender sender_{{.connectSeconds = 60, .seconds = 60, .bytes = 1000}};
 
 private:
     std::thread thread_;
@@ -71,9 +77,12 @@ private:
     bool process_and_close_socket(socket_t socket) override
     {
         constexpr std::string_view thanks = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
-        const timeval patience{.tv_sec = 0, .tv_usec = 300'000};
-        setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-        while (hears(socket, "buy") && ++sold == 1) ::send(socket, thanks.data(), thanks.size(), 0);
+        while (hears(socket, "buy") && ++sold == 1) {
+            ::send(socket, thanks.data(), thanks.size(), 0);
+            // Whoever has bought may come again on the same line, but needn't.
+            const timeval patience{.tv_sec = 0, .tv_usec = 300'000};
+            setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+        }
         ::close(socket);
         return true;
     }
@@ -121,14 +130,16 @@ TEST_F(Http, CountsWhateverKeepsAnAnswerAwayAsNoConnection)
     server_.Post("/endless", [](const httplib::Request&, httplib::Response& response) {
         response.set_content(std::string(1001, 'x'), "application/x-protobuf");
     });
-    server_.Post("/asleep", [](const httplib::Request&, httplib::Response&) {
-        std::this_thread::sleep_for(std::chrono::seconds(1));
-    });
+    std::promise<void> morning;
+    server_.Post("/asleep", [night = morning.get_future().share()](
+                                const httplib::Request&, httplib::Response&) { night.wait(); });
     const std::pair<int, std::string> none{Native::noConnection, ""};
     start();
     EXPECT_EQ(ask("/elsewhere"), none);
     EXPECT_EQ(ask("/endless"), none);
-    EXPECT_EQ(ask("/asleep"), none);
+    HttpSender impatient({.connectSeconds = 60, .seconds = 0.2, .bytes = 1000});
+    EXPECT_EQ(ask(impatient, "/asleep", {}, Native::Repeat::harmful), none);
+    morning.set_value();
     server_.stop();
     EXPECT_EQ(ask("/echo"), none);
 }

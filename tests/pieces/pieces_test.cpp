@@ -365,13 +365,14 @@ TEST_F(Pieces, EverythingIsLoadedOnceAndWhatIsMissingCounts)
     client.loop().display = &display;
     const char* const large = "splash/play_bg.png";
     table.image = {large};
-    bool read = false;
+    bool stillReading = true;
     client.scene().add(LoadRes::create(layout)).LoadResource(table, [&] {
-        read = !client.loop().pictures.reading(large);
+        ++finished;
+        stillReading = client.loop().pictures.reading(large);
     });
-    client.pass(5);
+    client.passUntil([&] { return finished == 12; });
     client.loop().display = nullptr;
-    EXPECT_TRUE(read);
+    EXPECT_FALSE(stillReading);
 }
 
 TEST_F(Pieces, ACombosCountsUpAndItsLastNumberStays)

@@ -152,7 +152,7 @@ TEST(RechargingOverHttp, IsPaidAndCreditedOnceWhereverTheConnectionBreaks)
 {
     using Break = BreakingRoad::Break;
     server::Server server({.rules = server::readRules(builtResources()),
-                           .clock = [] { return std::time(nullptr); },
+                           .clock = [] { return engine::ManualClock().seconds(); },
                            .folder = {},
                            .passwordCost = 16});
     BreakingRoad road(server);

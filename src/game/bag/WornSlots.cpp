@@ -17,11 +17,13 @@
 using namespace engine;
 namespace Type = Consts::EquipType;
 
+namespace {
 struct Slot
 {
     int type;
     const char* name;
 };
+} // namespace
 static constexpr std::array slots{Slot{Type::Weapon, "武器"}, Slot{Type::Clothes, "衣服"},
                                   Slot{Type::Shoes, "鞋子"}, Slot{Type::Ring, "戒指"},
                                   Slot{Type::Nicklace, "项链"}};

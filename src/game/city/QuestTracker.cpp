@@ -20,12 +20,14 @@
 
 #include <algorithm>
 
+namespace {
 struct StateLook
 {
     const char* text = "";
     const char* color = "white";
     const char* stamp = nullptr;
 };
+} // namespace
 // By the tracker's state: nothing to do, locked, to be accepted, in progress, done.
 static constexpr StateLook looks[]{
     {},

@@ -29,12 +29,14 @@ static constexpr int rewardPlaces = 5;
 static constexpr float betweenRewards = 92;
 static constexpr int lastWithoutPay = 7; // quests of higher levels can be finished for diamonds
 
+namespace {
 struct StateLook
 {
     const char* text;
     Color color;
     QuestStep step;
 };
+} // namespace
 static const std::map<QuestState, StateLook> looks{
     {QuestState::ISUNLOCK, {"未解锁", {149, 149, 149}, QuestStep::fresh}},
     {QuestState::CANACCEPT, {"新任务", {255, 253, 106}, QuestStep::fresh}},

@@ -31,11 +31,13 @@
 static constexpr int smallPack = PackOffer::smallPack;
 
 // What stands in each slot, from the upper left on: a picture, and the level of its pack.
+namespace {
 struct Slot
 {
     const char* icon;
     int level;
 };
+} // namespace
 using Slots = std::array<Slot, 8>;
 
 static const Slots& slots()
