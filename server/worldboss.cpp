@@ -138,8 +138,8 @@ std::string signatureOf(const pb::WorldBossEndFightRequest& report, const Player
     for (const auto& wave : report.rewards()) monsters.push_back(wave.card_id());
     return sha1(fmt::format("{}&{}&{}&{}&{}&{}&{}&{}", player.boss().started(), report.timestamp(),
                             report.play_second(), player.info().player_id(),
-                            player.info().user_id(), report.api().ticket(), fmt::join(heroes, "|"),
-                            fmt::join(monsters, "|")));
+                            player.info().user_id(), player.fight().ticket(),
+                            fmt::join(heroes, "|"), fmt::join(monsters, "|")));
 }
 
 void endHunt(const Server& server, Player& player, const pb::WorldBossEndFightRequest& report,
@@ -147,7 +147,8 @@ void endHunt(const Server& server, Player& player, const pb::WorldBossEndFightRe
 {
     auto& boss = *player.mutable_boss();
     constexpr int noPet = 0;
-    require(boss.started() && report.verify() == signatureOf(report, player) &&
+    require(boss.started() && boss.event() == lastEvent(server.now()) &&
+                report.verify() == signatureOf(report, player) &&
                 isSameFight(player, valley, report.join_cards(), noPet, report.play_second(),
                             server.now()),
             4551);

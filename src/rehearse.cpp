@@ -2,6 +2,8 @@
 #include "engine/Guard.hpp"
 #include "rehearsal/Monkeys.hpp"
 #include "rehearsal/Screens.hpp"
+#include "rehearsal/Survival.hpp"
+#include "rehearsal/Survivor.hpp"
 
 #include <fmt/format.h>
 
@@ -20,7 +22,9 @@ static constexpr const char* usage =
     "  SCREEN is a new player, Fight any kind of fight\n"
     "rehearse --balance [SECTION ... | hell | night | arena | boss | camp | tower | heroes "
     "[1500]]\n"
-    "  lets a plain driver fight, and tells how it went\n";
+    "  lets a plain driver fight, and tells how it went\n"
+    "rehearse --kill [SEED [KILLS]]\n"
+    "  kills clients and server at random while they play, and compares what everybody owns\n";
 
 // SEED, STEPS and SCREEN; whatever is missing has a default.
 static bool letMonkeysPlay(std::vector<std::string> arguments)
@@ -45,6 +49,14 @@ try {
         playBalance(rest);
         return 0;
     }
+    if (what == "--kill") {
+        constexpr int aFewMinutes = 300;
+        const auto seed = rest.empty() ? 1 : std::stoul(rest[0]);
+        const int kills = rest.size() > 1 ? std::stoi(rest[1]) : aFewMinutes;
+        return survives(static_cast<std::uint32_t>(seed), kills) ? 0 : 1;
+    }
+    if (what == "--survivor" && rest.size() == 3) // started by --kill
+        playUntilKilled(rest[0], rest[1], rest[2] == "fights");
     fmt::print(stderr, "{}", usage);
     return 2;
 } catch (const std::exception&) {

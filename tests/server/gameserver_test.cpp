@@ -1,4 +1,3 @@
-#include "tests/Zip.hpp"
 #include "engine/Files.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
@@ -6,6 +5,7 @@
 #include "game/scenes/UIRichText.hpp"
 #include "game/scenes/networkconnections.hpp"
 #include "rehearsal/Client.hpp"
+#include "rehearsal/Zip.hpp"
 #include "rules/Api.hpp"
 
 #include <gtest/gtest.h>
