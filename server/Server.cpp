@@ -145,6 +145,7 @@ Player& Server::player(const pb::ApiRequest& session)
     const auto& owner = account(session);
     require(players.has(owner.player_id()) && session.player_id() == owner.player_id(), 2002);
     auto& player = players.edit(owner.player_id());
+    player.set_ticket(owner.ticket());
     letTimePass(rules, player, now());
     return player;
 }

@@ -160,8 +160,9 @@ std::string signatureOf(const pb::ArenaEndFightRequest& report, const Player& pl
     const int pet = report.player(0).join_pet().pet_id();
     return sha1(fmt::format("{}&{}&{}&{}&{}&{}&{}&{}&{}", player.arena().started(),
                             report.timestamp(), report.play_second(), player.info().player_id(),
-                            player.info().user_id(), report.api().ticket(), fmt::join(heroes, "|"),
-                            pet ? std::to_string(pet) : "", report.win_flag()));
+                            player.info().user_id(), player.fight().ticket(),
+                            fmt::join(heroes, "|"), pet ? std::to_string(pet) : "",
+                            report.win_flag()));
 }
 
 // The winner takes the better of the two places, unless somebody else whom he hasn't fought took it

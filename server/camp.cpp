@@ -160,8 +160,8 @@ std::string signatureOf(const pb::HeavenGateEndFightRequest& report, const Playe
     const int pet = report.player_info().join_pet().pet_id();
     return sha1(fmt::format("{}&{}&{}&{}&{}&{}&{}&{}", player.fight().started(), report.timestamp(),
                             report.play_second(), player.info().player_id(),
-                            player.info().user_id(), report.api().ticket(), fmt::join(heroes, "|"),
-                            pet ? std::to_string(pet) : ""));
+                            player.info().user_id(), player.fight().ticket(),
+                            fmt::join(heroes, "|"), pet ? std::to_string(pet) : ""));
 }
 
 // More than any such team does in this time: the best come to a third of it.

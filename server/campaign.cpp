@@ -213,8 +213,9 @@ std::string signatureOf(const pb::EndFightRequest& report, const Player& player)
     const auto pet = report.has_join_pet() ? std::to_string(report.join_pet().pet_id()) : "";
     return sha1(fmt::format("{}&{}&{}&{}&{}&{}&{}&{}&{}&{}&{}", player.fight().started(),
                             report.timestamp(), report.play_second(), player.info().player_id(),
-                            player.info().user_id(), report.api().ticket(), fmt::join(heroes, "|"),
-                            pet, fmt::join(waves, "|"), report.win_flag(), report.star()));
+                            player.info().user_id(), player.fight().ticket(),
+                            fmt::join(heroes, "|"), pet, fmt::join(waves, "|"), report.win_flag(),
+                            report.star()));
 }
 
 // The heroes of a fight, each as its experience has left it.

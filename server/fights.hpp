@@ -24,6 +24,7 @@ void beginFight(Player& player, int section, const Heroes& heroes, int pet, std:
     fight.Clear();
     fight.set_section_id(section);
     fight.set_started(static_cast<int>(now));
+    fight.set_ticket(player.ticket());
     fight.set_pet(pet);
     for (const auto& hero : heroes) {
         heroOf(player, hero.card_type()); // nobody lends any
@@ -32,17 +33,19 @@ void beginFight(Player& player, int section, const Heroes& heroes, int pet, std:
     }
 }
 
-// The device's clock doesn't count, which may be wrong.
+// The device's clock doesn't count, which may be wrong. A report may have waited on the device
+// until the player came back; but after a week nobody remembers the fight.
 template <class Heroes>
 bool isSameFight(const Player& player, int section, const Heroes& heroes, int pet, int played,
                  std::int64_t now)
 {
     constexpr int rounding = 2; // both clocks are told in whole seconds
+    constexpr int longestWait = 7 * 24 * 60 * 60;
     const Fight& fight = player.fight();
     const auto same = [](const auto& hero, int type) { return hero.card_type() == type; };
     return fight.section_id() == section && fight.pet() == pet &&
            std::ranges::equal(heroes, fight.heroes(), same) && played >= 0 &&
-           played <= now - fight.started() + rounding;
+           played <= now - fight.started() + rounding && now - fight.started() <= longestWait;
 }
 
 // A report whose answer was lost comes again. It is told the same once more, and counts no second
@@ -55,6 +58,10 @@ void answerOnce(Player& player, const Report& report, Reply& reply, Function&& e
         return;
     }
     end();
+    // Loading belongs to the fight, but not the night that its report may have waited.
+    constexpr int loading = 60;
+    auto& fight = *player.mutable_fight();
+    fight.set_silence(std::min(fight.silence(), report.play_second() + loading));
     countFight(player);
     player.clear_fight();
     player.mutable_told()->set_verify(report.verify());

@@ -81,8 +81,8 @@ std::string signatureOf(const pb::HeavenEndlessEndFightRequest& report, const Pl
     const auto pet = report.has_join_pet() ? std::to_string(report.join_pet().pet_id()) : "";
     return sha1(fmt::format("{}&{}&{}&{}&{}&{}&{}&{}&{}&{}", player.moon().started(),
                             report.timestamp(), report.play_second(), player.info().player_id(),
-                            player.info().user_id(), report.api().ticket(), fmt::join(heroes, "|"),
-                            pet, report.win_flag(), report.waves()));
+                            player.info().user_id(), player.fight().ticket(),
+                            fmt::join(heroes, "|"), pet, report.win_flag(), report.waves()));
 }
 
 void endNight(const Server& server, Player& player, const pb::HeavenEndlessEndFightRequest& report,

@@ -233,8 +233,8 @@ std::string signatureOf(const Report& report, const Player& player)
     const int pet = report.attacker().join_pet().pet_id();
     return sha1(fmt::format("{}&{}&{}&{}&{}&{}&{}&{}", player.fight().started(), report.timestamp(),
                             report.play_second(), player.info().player_id(),
-                            player.info().user_id(), report.api().ticket(), fmt::join(heroes, "|"),
-                            pet ? std::to_string(pet) : ""));
+                            player.info().user_id(), player.fight().ticket(),
+                            fmt::join(heroes, "|"), pet ? std::to_string(pet) : ""));
 }
 
 // What a fight has brought, or cost. A loss is told in full, also to whoever has nothing to lose.

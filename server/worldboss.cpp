@@ -141,15 +141,16 @@ std::string signatureOf(const pb::WorldBossEndFightRequest& report, const Player
     for (const auto& wave : report.rewards()) monsters.push_back(wave.card_id());
     return sha1(fmt::format("{}&{}&{}&{}&{}&{}&{}&{}", player.boss().started(), report.timestamp(),
                             report.play_second(), player.info().player_id(),
-                            player.info().user_id(), report.api().ticket(), fmt::join(heroes, "|"),
-                            fmt::join(monsters, "|")));
+                            player.info().user_id(), player.fight().ticket(),
+                            fmt::join(heroes, "|"), fmt::join(monsters, "|")));
 }
 
 // Whoever fells the true boss gets a present.
 void thank(Player& player, std::int64_t now)
 {
     constexpr int basket = 60001;
-    auto mail = letter("呼噜谷的谢礼", "真的那条让你找着了，全城安静了好一会儿。街坊们拎来一篮东西，收好。");
+    auto mail = letter("呼噜谷的谢礼",
+                       "真的那条让你找着了，全城安静了好一会儿。街坊们拎来一篮东西，收好。");
     enclose(mail, pb::DefineRewardItem::PROP, basket, 1);
     sendMail(player, std::move(mail), now);
 }
@@ -159,7 +160,8 @@ void endHunt(const Server& server, Player& player, const pb::WorldBossEndFightRe
 {
     auto& boss = *player.mutable_boss();
     constexpr int noPet = 0;
-    require(boss.started() && report.verify() == signatureOf(report, player) &&
+    require(boss.started() && boss.event() == lastEvent(server.now()) &&
+                report.verify() == signatureOf(report, player) &&
                 isSameFight(player, worldboss::section, report.join_cards(), noPet,
                             report.play_second(), server.now()),
             4551);

@@ -40,6 +40,9 @@ constexpr const char* usage =
     "client [--data FOLDER] --editor FOLDER | --old-editor FOLDER\n"
     "  opens the level editor on the workbooks of this folder\n";
 
+constexpr const char* runsAlready =
+    "the game runs already; close it, or name another folder with --data\n";
+
 std::filesystem::path homeFolder()
 {
     if (const char* const folder = std::getenv("XDG_DATA_HOME"))
@@ -99,18 +102,23 @@ bool makeWorkbooks(const std::filesystem::path& folder)
     return writeWorkbooks(GameData(), folder);
 }
 
-void edit(const Options& options)
+bool edit(const Options& options)
 {
     auto time = std::make_unique<ManualClock>(SystemClock().now());
     ManualClock& clock = *time;
     Loop loop(std::move(time));
     loop.files.searchGame();
     loop.files.setWritable(options.data);
+    if (!loop.files.claimWritable()) {
+        fmt::print(stderr, "{}", runsAlready);
+        return false;
+    }
     Mox device(std::make_unique<HttpSender>());
     Display display(Display::Kind::window, build::title);
     loop.display = &display;
     runEditor(display, clock, *options.editor, options.oldEditor);
     app.clear();
+    return true;
 }
 
 int play(const Options& options)
@@ -125,8 +133,13 @@ int play(const Options& options)
     app.server = options.server;
     loop.scenes.replace(make<StartScene>(pressPlay));
     loop.frame();
+    const bool alone = loop.files.claimWritable();
+    if (!alone) showSecondWindow();
     int result = 0;
-    if (options.once)
+    if (options.once && !alone) {
+        fmt::print(stderr, "{}", runsAlready);
+        result = 1;
+    } else if (options.once)
         result = startOnce(loop, display);
     else
         while (display.pump(loop)) {
@@ -148,10 +161,7 @@ try {
         return 2;
     }
     if (options->workbooks) return makeWorkbooks(*options->workbooks) ? 0 : 1;
-    if (options->editor) {
-        edit(*options);
-        return 0;
-    }
+    if (options->editor) return edit(*options) ? 0 : 1;
     return play(*options);
 } catch (const std::exception&) {
     reportFailure();

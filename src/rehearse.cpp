@@ -3,6 +3,8 @@
 #include "rehearsal/Crowd.hpp"
 #include "rehearsal/Monkeys.hpp"
 #include "rehearsal/Screens.hpp"
+#include "rehearsal/Survival.hpp"
+#include "rehearsal/Survivor.hpp"
 
 #include <fmt/format.h>
 
@@ -23,7 +25,9 @@ static constexpr const char* usage =
     "[1500]]\n"
     "  lets a plain driver fight, and tells how it went\n"
     "rehearse --crowd URL [PLAYERS [SECONDS]]\n"
-    "  lets so many players at once ask a game server, and tells how long its answers took\n";
+    "  lets so many players at once ask a game server, and tells how long its answers took\n"
+    "rehearse --kill [SEED [KILLS]]\n"
+    "  kills clients and server at random while they play, and compares what everybody owns\n";
 
 // SEED, STEPS and SCREEN; whatever is missing has a default.
 static bool letMonkeysPlay(std::vector<std::string> arguments)
@@ -55,6 +59,14 @@ try {
         crowd(rest[0], number(1, 20), number(2, 60));
         return 0;
     }
+    if (what == "--kill") {
+        constexpr int aFewMinutes = 300;
+        const auto seed = rest.empty() ? 1 : std::stoul(rest[0]);
+        const int kills = rest.size() > 1 ? std::stoi(rest[1]) : aFewMinutes;
+        return survives(static_cast<std::uint32_t>(seed), kills) ? 0 : 1;
+    }
+    if (what == "--survivor" && rest.size() == 3) // started by --kill
+        playUntilKilled(rest[0], rest[1], rest[2] == "fights");
     fmt::print(stderr, "{}", usage);
     return 2;
 } catch (const std::exception&) {

@@ -10,6 +10,7 @@ void Clock::nextFrame()
     const double time = steady();
     frame_ = last_ < 0 ? 0 : time - last_;
     last_ = time;
+    played_ += frame_;
 }
 
 Date Clock::date(std::int64_t seconds)

@@ -38,6 +38,9 @@ public:
     void setScale(double scale) { scale_ = scale; }
     double scale() const { return scale_; }
 
+    // Seconds that were played so far. A wall clock that is set right changes nothing here.
+    double played() const { return played_; }
+
     std::int64_t seconds() const { return static_cast<std::int64_t>(now()); }
 
     // The local calendar.
@@ -55,6 +58,7 @@ private:
     double last_ = -1;
     double frame_ = 0;
     double scale_ = 1;
+    double played_ = 0;
 };
 
 class SystemClock : public Clock

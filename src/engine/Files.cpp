@@ -1,8 +1,12 @@
 #include "engine/Files.hpp"
 
+#include <fmt/format.h>
+
+#include <cerrno>
 #include <fcntl.h>
 #include <fstream>
 #include <sstream>
+#include <sys/file.h>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -61,8 +65,17 @@ std::optional<std::string> Files::read(const std::string& name) const
 
 void Files::setWritable(fs::path folder)
 {
-    fs::create_directories(folder);
+    std::error_code error;
+    fs::create_directories(folder, error);
+    if (error) fmt::print("{} can't be made: {}\n", folder.string(), error.message());
     writable_ = std::move(folder);
+}
+
+bool Files::claimWritable() const
+{
+    // The lock goes with the program, however that ends.
+    const int folder = ::open(writable_.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    return folder < 0 || ::flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 std::optional<std::string> Files::readWritten(const std::string& name) const
@@ -81,9 +94,25 @@ static bool writeAll(int file, const std::string& text)
     return ::fsync(file) == 0;
 }
 
+// A new name is on the disk once its folder is.
+static void syncFolder(const fs::path& path)
+{
+    const int folder = ::open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) return;
+    ::fsync(folder);
+    ::close(folder);
+}
+
 bool Files::write(const std::string& name, const std::string& text, bool onlyForOwner) const
 {
     if (writable_.empty()) return false;
+    const bool written = replace(name, text, onlyForOwner);
+    failed_ = failed_ || !written;
+    return written;
+}
+
+bool Files::replace(const std::string& name, const std::string& text, bool onlyForOwner) const
+{
     const fs::path path = writable_ / name;
     const fs::path beside = path.string() + ".new";
     std::error_code error;
@@ -98,7 +127,19 @@ bool Files::write(const std::string& name, const std::string& text, bool onlyFor
         return false;
     }
     fs::rename(beside, path, error);
+    if (!error) syncFolder(path.parent_path());
     return !error;
+}
+
+void Files::setAside(const std::string& name) const
+{
+    const fs::path path = writable_ / name;
+    std::error_code error;
+    int number = 1;
+    const auto aside = [&] { return fmt::format("{}.broken-{}", path.string(), number); };
+    while (fs::exists(aside(), error)) ++number;
+    fs::rename(path, aside(), error);
+    fmt::print("{} can't be read and was kept as {}\n", path.string(), aside());
 }
 
 bool Files::append(const std::string& name, const std::string& text) const

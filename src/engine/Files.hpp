@@ -26,15 +26,25 @@ public:
 
     const std::filesystem::path& writable() const { return writable_; }
     void setWritable(std::filesystem::path folder);
+    // Keeps the folder for this program until it ends. False if another one has it: each would
+    // write its own memory over what the other has stored.
+    bool claimWritable() const;
     std::optional<std::string> readWritten(const std::string& name) const;
     // Replaces a written file whole: a crash leaves the old one or the new one, never a part.
     // Tells whether it is safely on the disk.
     bool write(const std::string& name, const std::string& text, bool onlyForOwner = false) const;
     bool append(const std::string& name, const std::string& text) const;
+    // Something could not be stored since the start: the disk is full, or can't be written to.
+    bool haveFailed() const { return failed_; }
+    // Keeps a damaged file under another name, so that nothing is written over it.
+    void setAside(const std::string& name) const;
 
 private:
     std::vector<std::filesystem::path> paths_;
+    bool replace(const std::string& name, const std::string& text, bool onlyForOwner) const;
+
     std::filesystem::path writable_;
+    mutable bool failed_ = false;
 };
 
 std::optional<std::string> readFile(const std::filesystem::path& path);

@@ -14,7 +14,7 @@ namespace engine {
 
 Settings::Settings(const Files& files, std::string file) : files_(files), file_(std::move(file)) {}
 
-std::map<std::string, std::string>& Settings::values() const
+Settings::Values& Settings::values() const
 {
     if (values_) return *values_;
     values_.emplace();
@@ -24,9 +24,10 @@ std::map<std::string, std::string>& Settings::values() const
     try {
         const auto text = open(*stored);
         if (!text) throw Error("it was changed, or its key was lost");
-        *values_ = nlohmann::json::parse(*text).get<std::map<std::string, std::string>>();
+        *values_ = nlohmann::json::parse(*text).get<Values>();
     } catch (const std::exception& error) {
-        complain(fmt::format("{}: starting afresh: {}", file_, error.what()));
+        fmt::print("{}: starting afresh: {}\n", file_, error.what());
+        files_.setAside(file_);
     }
     return *values_;
 }
@@ -46,9 +47,20 @@ int Settings::number(const std::string& key, int ifNone) const
     return whole && !value.empty() ? number : ifNone;
 }
 
+std::string Settings::keyWith(const std::string& beginning) const
+{
+    const auto found = values().lower_bound(beginning);
+    return found != values().end() && found->first.starts_with(beginning) ? found->first : "";
+}
+
 void Settings::set(const std::string& key, std::string value)
 {
-    values()[key] = std::move(value);
+    set(Values{{key, std::move(value)}});
+}
+
+void Settings::set(const Values& changes)
+{
+    for (const auto& [key, value] : changes) values()[key] = value;
     flush();
 }
 
@@ -63,8 +75,9 @@ void Settings::flush()
     using nlohmann::json;
     // What a player types need not be valid text; that must not keep it from being stored.
     const std::string text = json(values()).dump(2, ' ', false, json::error_handler_t::replace);
-    if (!files_.write(file_, close(text), onlyForOwner()))
-        complain(fmt::format("{}: can't be written", file_));
+    const auto closed = close(text);
+    if (!closed || !files_.write(file_, *closed, onlyForOwner()))
+        fmt::print("{} can't be written\n", file_);
 }
 
 // --- Secrets: a random start value, the seal that tells whether anything was changed, the text
@@ -85,14 +98,21 @@ static std::string random(std::size_t size)
     return result;
 }
 
-std::string Secrets::key() const
+static const std::string keyFile = "secrets.key";
+
+std::optional<std::string> Secrets::storedKey() const
 {
-    static const std::string file = "secrets.key";
-    if (const auto stored = files_.readWritten(file); stored && stored->size() == keySize)
-        return *stored;
+    const auto stored = files_.readWritten(keyFile);
+    return stored && stored->size() == keySize ? stored : std::nullopt;
+}
+
+// What is closed with a key that isn't stored could never be opened again.
+std::optional<std::string> Secrets::key() const
+{
+    if (const auto stored = storedKey()) return stored;
+    if (files_.readWritten(keyFile)) files_.setAside(keyFile);
     const std::string fresh = random(keySize);
-    if (!files_.write(file, fresh, true)) complain(fmt::format("{}: can't be written", file));
-    return fresh;
+    return files_.write(keyFile, fresh, true) ? std::optional(fresh) : std::nullopt;
 }
 
 using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
@@ -104,10 +124,12 @@ static Cipher cipher(std::string key, std::string start, bool encrypt)
     return result;
 }
 
-std::string Secrets::close(const std::string& text) const
+std::optional<std::string> Secrets::close(const std::string& text) const
 {
+    const auto mine = key();
+    if (!mine) return std::nullopt;
     const std::string start = random(startSize);
-    const Cipher with = cipher(key(), start, true);
+    const Cipher with = cipher(*mine, start, true);
     std::string plain = text;
     std::string hidden(text.size(), '\0');
     std::string seal(sealSize, '\0');
@@ -121,8 +143,9 @@ std::string Secrets::close(const std::string& text) const
 
 std::optional<std::string> Secrets::open(const std::string& stored) const
 {
-    if (stored.size() < startSize + sealSize) return std::nullopt;
-    const Cipher with = cipher(key(), stored.substr(0, startSize), false);
+    const auto mine = storedKey();
+    if (!mine || stored.size() < startSize + sealSize) return std::nullopt;
+    const Cipher with = cipher(*mine, stored.substr(0, startSize), false);
     std::string seal = stored.substr(startSize, sealSize);
     std::string hidden = stored.substr(startSize + sealSize);
     std::string plain(hidden.size(), '\0');

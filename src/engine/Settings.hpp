@@ -24,25 +24,32 @@ public:
         return number(key, ifNone) != 0;
     }
 
+    bool has(const std::string& key) const { return values().contains(key); }
+    // The first key that begins like this, or an empty text.
+    std::string keyWith(const std::string& beginning) const;
+
     void set(const std::string& key, std::string value);
     void set(const std::string& key, std::integral auto value) { set(key, std::to_string(value)); }
+    // Several that belong together: the disk has all of them or none.
+    using Values = std::map<std::string, std::string>;
+    void set(const Values& changes);
     void remove(const std::string& key);
 
 protected:
-    // The stored text and back again; nothing if it can't be read.
+    // The stored text and back again; nothing if that can't be done.
     virtual std::optional<std::string> open(const std::string& stored) const { return stored; }
-    virtual std::string close(const std::string& text) const { return text; }
+    virtual std::optional<std::string> close(const std::string& text) const { return text; }
     virtual bool onlyForOwner() const { return false; }
 
     const Files& files_;
 
 private:
-    std::map<std::string, std::string>& values() const;
+    Values& values() const;
     void flush();
 
     std::string file_;
     // Read when first asked for, since the writable folder is known only then.
-    mutable std::optional<std::map<std::string, std::string>> values_;
+    mutable std::optional<Values> values_;
 };
 
 // Settings that are nobody else's business, such as the password. The file is readable for its
@@ -57,11 +64,12 @@ public:
 
 protected:
     std::optional<std::string> open(const std::string& stored) const override;
-    std::string close(const std::string& text) const override;
+    std::optional<std::string> close(const std::string& text) const override;
     bool onlyForOwner() const override { return true; }
 
 private:
-    std::string key() const;
+    std::optional<std::string> storedKey() const;
+    std::optional<std::string> key() const; // made if there is none
 };
 
 } // namespace engine

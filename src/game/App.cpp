@@ -71,6 +71,13 @@ std::vector<App::Step> App::build()
                  GameSession->getStarManager().setCanUpStar(true);
                  GameSession->getSkillManager().setCanSkillUnlock(true);
              };
+             Proto->onReport = [this](const api::Operation& operation, const std::string& report) {
+                 LocalConfig->keepReport(GameSession->getPlayerID(),
+                                         {std::string(operation.path), report});
+             };
+             Proto->onReportSettled = [this](const std::string& report) {
+                 LocalConfig->removeReport(report);
+             };
          }},
         {"what the screens share",
          [this] {

@@ -6,6 +6,8 @@
 #include "game/guide/Guides.hpp"
 #include "game/scenes/GameScene.hpp"
 
+#include <algorithm>
+
 using namespace engine;
 
 // All in whole seconds.
@@ -41,12 +43,12 @@ void IdleWatch::simulateHomeButton()
 
 void IdleWatch::setEndTouchTime()
 {
-    endTouchTime = loop().clock().seconds();
+    endTouchTime = loop().clock().played();
 }
 
 std::int64_t IdleWatch::idleSeconds() const
 {
-    return loop().clock().seconds() - endTouchTime;
+    return static_cast<std::int64_t>(loop().clock().played() - endTouchTime);
 }
 
 void IdleWatch::check()
@@ -61,6 +63,7 @@ void IdleWatch::enterForeground()
 {
     if (!backgroundTime || app.MapEditor) return; // a designer has no log-in to go back to
     const std::int64_t away = loop().clock().seconds() - *backgroundTime;
+    endTouchTime -= static_cast<double>(std::max<std::int64_t>(0, away)); // no frame has counted it
     if (away > absenceForRoot) loop().scenes.popToRoot();
     if (away > absenceForLogin) restart();
 }

@@ -22,7 +22,7 @@ private:
     // Where a phone has its home button, a desktop has two keys: "-" to leave and "=" to return.
     void simulateHomeButton();
 
-    std::int64_t endTouchTime = 0;
+    double endTouchTime = 0; // on the clock of what was played
     std::optional<std::int64_t> backgroundTime;
     std::shared_ptr<int> life_ = std::make_shared<int>(); // gone with this object
 };

@@ -9,7 +9,10 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <fcntl.h>
 #include <fstream>
+#include <unistd.h>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -43,6 +46,7 @@ Unpacker::Unpacker(const fs::path& archive, fs::path target)
       beside_(target_ / ".unpacking")
 {
     try {
+        finish(target_);
         fs::remove_all(beside_);
         fs::create_directories(beside_);
         reader_ = std::make_unique<Reader>(archive);
@@ -127,17 +131,42 @@ void Unpacker::unpackFile(const fs::path& to)
     if (!file) throw Error(fmt::format("{} can't be written", to.string()));
 }
 
+// All files of a folder, each with its place in another one. Listed first: what is moved out of a
+// folder must not disturb the way through it.
+static std::vector<std::pair<fs::path, fs::path>> moves(const fs::path& from, const fs::path& to)
+{
+    std::vector<std::pair<fs::path, fs::path>> all;
+    for (const auto& entry : fs::recursive_directory_iterator(from))
+        if (!entry.is_directory())
+            all.emplace_back(entry.path(), to / fs::relative(entry.path(), from));
+    return all;
+}
+
+static fs::path completeIn(const fs::path& target)
+{
+    return target / ".complete";
+}
+
 void Unpacker::moveIn()
 {
-    // Listed first: what is moved out of a folder must not disturb the way through it.
-    const std::vector<fs::directory_entry> entries(fs::recursive_directory_iterator(beside_), {});
-    for (const auto& entry : entries) {
-        const fs::path to = target_ / fs::relative(entry.path(), beside_);
-        if (entry.is_directory())
-            fs::create_directories(to);
-        else
-            fs::rename(entry.path(), to);
+    // Whatever may fail comes first, while everything is still as it was.
+    for (const auto& [from, to] : moves(beside_, target_)) {
+        fs::create_directories(to.parent_path());
+        if (fs::is_directory(to)) throw Error(fmt::format("{} is a folder", to.string()));
     }
+    const int folder = ::open(beside_.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder >= 0) ::syncfs(folder);
+    if (folder >= 0) ::close(folder);
+    fs::rename(beside_, completeIn(target_)); // from here on the update counts
+    finish(target_);
+}
+
+void Unpacker::finish(const fs::path& target)
+{
+    const fs::path complete = completeIn(target);
+    if (!fs::exists(complete)) return;
+    for (const auto& [from, to] : moves(complete, target)) fs::rename(from, to);
+    fs::remove_all(complete);
 }
 
 } // namespace engine

@@ -1,6 +1,8 @@
 #include "game/App.hpp"
+#include "game/account/LocalConfig.hpp"
 #include "game/battle/StartBattle.hpp"
 #include "game/campaign/PveManager.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/LoginScene.hpp"
@@ -135,6 +137,115 @@ TEST_F(FightFlow, AReportIsToldUntilItIsAnsweredAndCountsOnce)
         EXPECT_GT(worth[0], before);
         EXPECT_EQ(worth[0], worth[1]);
     }
+}
+
+namespace {
+
+// A device that is started again and again, before a server that lives on.
+class Evenings
+{
+public:
+    ~Evenings() { std::filesystem::remove_all(folder_); }
+
+    // The player sits down, some time after he has closed the game.
+    Client& start(double later = 0)
+    {
+        client.reset();
+        now_ += static_cast<std::int64_t>(later);
+        client = std::make_unique<Client>(Client::Setup{.folder = folder_, .server = &server});
+        client->clock().advance(
+            static_cast<double>(std::max<std::int64_t>(0, now_ - client->clock().seconds())));
+        client->loop().eachFrame([this] { now_ = engine::loop().clock().seconds(); });
+        return *client;
+    }
+    // No report reaches the server from now on, or none of its answers comes back.
+    void loseReports(const api::Operation& end, bool answersOnly)
+    {
+        reports = 0;
+        client->device().Native = std::make_unique<engine::LocalSender>(
+            [this, &end, answersOnly](const std::string& path, const std::string& request) {
+                const bool lost = path == end.path;
+                reports += lost;
+                server::Answer answer;
+                if (!lost || answersOnly) answer = server.handle(path, request);
+                return engine::LocalSender::Reply{lost ? engine::Native::noConnection : 200,
+                                                  std::move(answer.body)};
+            });
+    }
+    static std::size_t waiting() { return app.LocalConfig->values()["ReSendProto"].size(); }
+
+private:
+    std::int64_t now_ = 1'600'000'000;
+    const std::filesystem::path folder_ =
+        std::filesystem::temp_directory_path() / ("evenings-" + std::to_string(getpid()));
+
+public:
+    int reports = 0;
+    server::Server server{{.rules = server::readRules(builtResources()),
+                           .clock = [this] { return now_; },
+                           .folder = {},
+                           .passwordCost = 16}};
+    std::unique_ptr<Client> client;
+};
+
+} // namespace
+
+TEST_F(FightFlow, AReportWaitsOnTheDeviceUntilThePlayerIsBackAndCountsOnce)
+{
+    constexpr double aNight = 8 * 3600;
+    for (const Kind& kind : kinds)
+        for (const bool answersOnly : {false, true}) {
+            if (answersOnly && &kind != kinds) continue; // the server deals with all alike
+            SCOPED_TRACE(kind.what);
+            Evenings evenings;
+            evenings.start().enterCity(fighter());
+            evenings.loseReports(kind.end, answersOnly);
+            kind.start(*evenings.client);
+            const int before = kind.worth(evenings.client->player());
+            evenings.client->passUntilScene("BattleScene");
+            while (evenings.reports == 0) evenings.client->pass(1);
+
+            const bool stays = kind.end.path != api::WorldBossEndFight.path;
+            evenings.start(stays ? aNight : 60);
+            EXPECT_EQ(evenings.waiting(), 1u);
+            evenings.client->returnToCity();
+            const int worth = kind.worth(evenings.client->player());
+            EXPECT_GT(worth, before);
+            EXPECT_EQ(evenings.waiting(), 0u);
+            if (&kind != kinds) continue;
+            evenings.start().returnToCity();
+            EXPECT_EQ(kind.worth(evenings.client->player()), worth);
+        }
+}
+
+TEST_F(FightFlow, AReportThatCountsNoMoreIsForgottenAndNobodyHearsOfIt)
+{
+    Evenings evenings;
+    evenings.start().enterCity(fighter());
+    const auto report = [&] {
+        evenings.loseReports(api::EndFight, false);
+        app.PveManager->startFight(10101);
+        evenings.client->passUntilScene("BattleScene");
+        dynamic_cast<BattleScene&>(evenings.client->scene()).getStage().report({.won = true});
+        evenings.client->pass(0.1);
+    };
+    report();
+    evenings.start().loop().scenes.replace(createLoginScene());
+    evenings.client->passUntilScene("MenuLogin");
+    evenings.client->enterCity("somebody", "别人");
+    EXPECT_EQ(evenings.waiting(), 1u) << "it isn't his";
+
+    constexpr double tenDays = 10 * 24 * 3600;
+    Client& client = evenings.start(tenDays);
+    AccountUserDefaults::setAccount(SamplePlayer::account, SamplePlayer::password);
+    client.loop().scenes.replace(createFirstScene());
+    const int coins = evenings.server.players.all().begin()->second.info().coin();
+    std::string told;
+    client.loop().eachFrame([&] { told += client.toast(); });
+    client.returnToCity();
+    EXPECT_EQ(told, "");
+    EXPECT_EQ(evenings.waiting(), 0u);
+    EXPECT_EQ(client.player().info().coin(), coins);
 }
 
 // A connection that has served before may break while a message is on it, and who carries it can't

@@ -69,6 +69,27 @@ struct LonelyScene : GameScene
 
 } // namespace
 
+TEST(IdleWatch, KnowsNothingOfAClockThatIsSetRight)
+{
+    // A device whose wall clock is an hour behind, until somebody notices.
+    struct DeviceClock : ManualClock
+    {
+        double corrected = 0;
+        double now() const override { return ManualClock::now() + corrected; }
+        double steady() const override { return ManualClock::now(); }
+    };
+    auto ownClock = std::make_unique<DeviceClock>();
+    DeviceClock& clock = *ownClock;
+    Loop loop(std::move(ownClock));
+    const IdleWatch watch;
+    for (int second = 0; second <= 20; ++second) {
+        if (second == 10) clock.corrected = 3600;
+        clock.advance(1);
+        loop.frame();
+    }
+    EXPECT_EQ(watch.idleSeconds(), 20);
+}
+
 TEST(IdleWatch, ActsAfterFiveMinutesWithoutATouchAndSendsToTheLogInAfterANight)
 {
     Client client;

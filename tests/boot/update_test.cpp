@@ -1,10 +1,13 @@
-#include "tests/Zip.hpp"
 #include "engine/Loop.hpp"
 #include "game/boot/HotUpdate.hpp"
+#include "rehearsal/Zip.hpp"
 
 #include <gmock/gmock.h>
 
+#include <csignal>
 #include <fstream>
+#include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 using namespace engine;
@@ -114,6 +117,33 @@ TEST_F(ResourceUpdate, GoesOnWithoutAnArchiveAndPutsItBelowTheNewerOnesWhenItCom
     EXPECT_EQ(loop.files.read("tips.txt"), "c");
     start({});
     EXPECT_THAT(downloads.asked, ElementsAre());
+}
+
+// The server is away at the next start, so nothing else would bring the rest.
+TEST_F(ResourceUpdate, IsMovedInWholeHoweverTheGameEnds)
+{
+    constexpr std::size_t many = 2000;
+    std::vector<Entry> entries;
+    for (std::size_t i = 0; i < many; ++i)
+        entries.push_back({"resource/season/" + std::to_string(i), "new"});
+    writeZip(base / "a.zip", entries);
+    const fs::path folder = base / "client" / "hot_update";
+    const fs::path season = folder / "resource/season";
+    fs::create_directories(season);
+    // The game ends as soon as the first file has come.
+    const pid_t game = fork();
+    if (game == 0) {
+        Unpacker(base / "a.zip", folder).work(60);
+        _exit(0);
+    }
+    while (fs::is_empty(season) && waitpid(game, nullptr, WNOHANG) == 0) std::this_thread::yield();
+    ::kill(game, SIGKILL);
+    waitpid(game, nullptr, 0);
+
+    loop.settings.set("resourcesVersion", HotUpdate::init_version);
+    const HotUpdate update(downloads, "");
+    const auto files = std::distance(fs::directory_iterator(season), fs::directory_iterator());
+    EXPECT_EQ(files, many);
 }
 
 TEST_F(ResourceUpdate, GivesWayToNewerResourcesThatShipWithTheClient)

@@ -82,8 +82,23 @@ TEST_F(DeviceTest, KeepsSecretsFromWhoeverReadsTheFileAlone)
     changed.back() ^= 1;
     std::ofstream(file, std::ios::binary) << changed;
     EXPECT_EQ(start()->secrets.text("password", "none"), "none");
-    fs::remove(folder_ / "secrets.key");
-    EXPECT_EQ(start()->secrets.text("password", "none"), "none");
+    EXPECT_EQ(readFile(folder_ / "secrets.bin.broken-1"), changed) << "nothing is written over it";
+
+    start()->secrets.set("password", "new");
+    std::ofstream(folder_ / "secrets.key") << "half a key";
+    const auto loop = start();
+    EXPECT_EQ(loop->secrets.text("password", "none"), "none");
+    loop->secrets.set("password", "newer");
+    EXPECT_TRUE(fs::exists(folder_ / "secrets.key.broken-1"));
+    EXPECT_TRUE(fs::exists(folder_ / "secrets.bin.broken-2"));
+    EXPECT_FALSE(loop->files.haveFailed());
+}
+
+TEST_F(DeviceTest, OnlyOneWindowMayWriteToAFolder)
+{
+    const auto loop = start();
+    EXPECT_TRUE(loop->files.claimWritable());
+    EXPECT_FALSE(loop->files.claimWritable());
 }
 
 TEST_F(DeviceTest, PlaysOnePieceOfMusicAndManyEffects)

@@ -2,6 +2,7 @@
 #include "game/App.hpp"
 #include "game/account/PlayerRequests.hpp"
 #include "game/boot/Start.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuCharacterSelection.hpp"
 #include "game/login/ServerList.hpp"
@@ -16,6 +17,7 @@
 
 #include <algorithm>
 #include <ctime>
+#include <fstream>
 #include <unistd.h>
 
 using namespace engine;
@@ -232,6 +234,47 @@ TEST_F(Login, TheGuestOfADeviceStaysWhoeverLogsInAfterIt)
     client.tap("Image_switch_account");
     EXPECT_NE(guestButton(client), guest);
     client.passUntilScene("StartGame");
+}
+
+TEST_F(Login, ADamagedFileDoesNotPartAGuestFromHisAccount)
+{
+    const auto damage = [this](const char* file) {
+        std::ofstream(folder / "phone" / file, std::ios::in | std::ios::binary) << '?';
+    };
+    std::string guest;
+    {
+        Client client(device("phone"));
+        client.tap("Button_guest_login");
+        client.passUntilScene("LoginConfirm");
+        guest = AccountUserDefaults::username();
+    }
+    damage("settings.json");
+    {
+        Client client(device("phone"));
+        EXPECT_EQ(client.scene().name(), "LoginConfirm");
+        EXPECT_EQ(AccountUserDefaults::username(), guest);
+        EXPECT_EQ(AccountUserDefaults::guest(), guest);
+        client.tap("Button_login");
+        client.passUntilScene("StartGame");
+    }
+    damage("secrets.bin");
+    Client client(device("phone"));
+    client.passUntilScene("MenuLogin");
+    client.tap("Button_guest_login");
+    client.tap("confirmBtn");
+    client.passUntilScene("LoginConfirm");
+    EXPECT_NE(AccountUserDefaults::username(), guest) << "he may begin anew";
+    client.tap("Button_login");
+    client.passUntilScene("StartGame");
+}
+
+TEST(FullDisk, IsSaidOnce)
+{
+    Client client({.folder = "/proc/full"}); // nobody can write there
+    client.pass(2);
+    client.tap("Panel_36");
+    client.pass(2);
+    EXPECT_FALSE(client.scene().find("Panel_36"));
 }
 
 TEST_F(Login, NobodyTakesAnAccountOverWhoOnlyKnowsItsName)

@@ -1,4 +1,3 @@
-#include "tests/Zip.hpp"
 #include "engine/Files.hpp"
 #include "game/App.hpp"
 #include "game/account/PlayerRequests.hpp"
@@ -15,6 +14,7 @@
 #include "game/quest/QuestRequests.hpp"
 #include "mox/Unpacker.hpp"
 #include "rehearsal/Client.hpp"
+#include "rehearsal/Zip.hpp"
 
 #include <google/protobuf/unknown_field_set.h>
 #include <gtest/gtest.h>

@@ -5,6 +5,7 @@
 #include "game/scenes/UIRichText.hpp"
 #include "game/scenes/networkconnections.hpp"
 #include "rehearsal/Client.hpp"
+#include "rehearsal/Zip.hpp"
 #include "rules/Api.hpp"
 #include "tests/Zip.hpp"
 

@@ -4,7 +4,7 @@
 #include "game/tools/Columns.hpp"
 #include "game/tools/Csv.hpp"
 #include "game/tools/WriteWorkbooks.hpp"
-#include "tests/Zip.hpp"
+#include "rehearsal/Zip.hpp"
 
 #include <gmock/gmock.h>
 

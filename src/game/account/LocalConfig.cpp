@@ -4,6 +4,8 @@
 #include "game/App.hpp"
 #include "game/common/Build.hpp"
 #include "game/overlay/Toasts.hpp"
+#include "game/scenes/GameScene.hpp"
+#include "game/scenes/networkconnections.hpp"
 
 #include <fmt/format.h>
 
@@ -19,6 +21,25 @@ LocalConfig::LocalConfig()
 {
     load();
     update({{"last_server_id", 5}, {"last_server_name", build::defaultServerName}});
+    diskWatch_ = loop().timers.start(nullptr, 1, engine::Tick([this] { warnOfFullDisk(); }));
+}
+
+LocalConfig::~LocalConfig()
+{
+    diskWatch_.cancel();
+}
+
+// Whoever plays on should know that his account, or his fight, may be gone tomorrow. A fight isn't
+// disturbed by it.
+void LocalConfig::warnOfFullDisk()
+{
+    auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
+    if (!loop().files.haveFailed() || !scene || scene->name() == "BattleScene") return;
+    diskWatch_.cancel();
+    scene->add(networkconnections::tips("存不下来了",
+                                        "磁盘满了，或者不能写入。现在可以接着玩，可是账号和设置"
+                                        "都没有存下来，下次就找不到了。请先腾出一点空间。"),
+               GameScene::boxOrder);
 }
 
 void LocalConfig::load()
@@ -30,11 +51,7 @@ void LocalConfig::load()
         values_ = std::move(stored);
         return;
     }
-    const auto path = loop().files.writable() / fileName;
-    const auto aside = path.string() + ".broken-" + std::to_string(loop().clock().seconds());
-    std::error_code error;
-    std::filesystem::rename(path, aside, error);
-    fmt::print("{} can't be read and was kept as {}\n", path.string(), aside);
+    loop().files.setAside(fileName);
 }
 
 bool LocalConfig::save() const
@@ -120,4 +137,55 @@ void LocalConfig::re_send_proto()
             validate_({parameter(entry, "sid"), parameter(entry, "id"), me},
                       parameter(entry, "receipt"));
     }
+}
+
+// --- Reports of fights
+
+// Messages are bytes, and the file is text.
+static std::string toHex(const std::string& bytes)
+{
+    std::string text;
+    for (const char byte : bytes) text += fmt::format("{:02x}", static_cast<unsigned char>(byte));
+    return text;
+}
+
+static std::string fromHex(const std::string& text)
+{
+    std::string bytes;
+    for (std::size_t i = 0; i + 1 < text.size(); i += 2)
+        bytes += static_cast<char>(std::strtol(text.substr(i, 2).c_str(), nullptr, 16));
+    return bytes;
+}
+
+void LocalConfig::eraseReports(const std::function<bool(const json& entry)>& which)
+{
+    json left = json::array();
+    for (const json& entry : queue())
+        if (field(entry, "proto_id") != fightReport || !which(entry)) left.push_back(entry);
+    queue() = std::move(left);
+}
+
+void LocalConfig::keepReport(std::int64_t player, const Report& report)
+{
+    eraseReports([player](const json& entry) { return field(entry, "player_id") == player; });
+    queue().push_back({{"proto_id", fightReport},
+                       {"parameter", {{"path", report.path}, {"report", toHex(report.message)}}},
+                       {"player_id", player},
+                       {"record_time", loop().clock().seconds()}});
+    save();
+}
+
+void LocalConfig::removeReport(const std::string& message)
+{
+    const std::string text = toHex(message);
+    eraseReports([&text](const json& entry) { return parameter(entry, "report") == text; });
+    save();
+}
+
+std::optional<LocalConfig::Report> LocalConfig::reportOf(std::int64_t player)
+{
+    for (const json& entry : queue())
+        if (field(entry, "proto_id") == fightReport && field(entry, "player_id") == player)
+            return Report{parameter(entry, "path"), fromHex(parameter(entry, "report"))};
+    return {};
 }

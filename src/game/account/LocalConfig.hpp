@@ -1,20 +1,25 @@
 #pragma once
 
+#include "engine/Timers.hpp"
 #include "game/common/Purchase.hpp"
 
 #include <nlohmann/json.hpp>
 
+#include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 
-// Settings of this device, in "local_config.json". The most precious of them is the queue of
-// purchase receipts that the server has not confirmed yet: they are paid for, so the file is always
-// replaced whole, belongs to its owner alone, and one that cannot be read is set aside and not
-// written over.
+// Settings of this device, in "local_config.json". The most precious of them is the queue of what
+// the server has not confirmed yet: receipts of purchases, which are paid for, and the reports of
+// fights. So the file is always replaced whole, belongs to its owner alone, and one that cannot be
+// read is set aside and not written over.
 class LocalConfig
 {
 public:
     LocalConfig();
+    ~LocalConfig();
+    LocalConfig(const LocalConfig&) = delete;
 
     const nlohmann::json& values() const { return values_; }
     // Takes the values over and writes the file. Tells whether it is safely stored.
@@ -22,7 +27,7 @@ public:
 
     // Receipts wait as {proto_id, parameter: {sid, receipt, id}, player_id, record_time}, each of
     // them once.
-    static constexpr int diamondReceipt = 1; // the only kind of request that is sent again
+    static constexpr int diamondReceipt = 1; // the `proto_id` of receipts
     bool insert_ReSendProto(const nlohmann::json& entry);
     // Tells whether it was still waiting.
     bool remove_ReSendProto(const nlohmann::json& entry);
@@ -33,11 +38,27 @@ public:
     using Validate = std::function<void(const Purchase& order, const std::string& receipt)>;
     void setValidation(Validate validate) { validate_ = std::move(validate); }
 
+    // The report of a player's last fight, until the server has decided on it. It waits in the same
+    // queue, as {proto_id, parameter: {path, report}, player_id, record_time}. The server knows one
+    // fight of each player, so a newer report takes the place of the one before.
+    struct Report
+    {
+        std::string path; // of the operation
+        std::string message;
+    };
+    static constexpr int fightReport = 2;
+    void keepReport(std::int64_t player, const Report& report);
+    void removeReport(const std::string& message);
+    std::optional<Report> reportOf(std::int64_t player);
+
 private:
     void load();
     bool save() const;
     nlohmann::json& queue();
+    void eraseReports(const std::function<bool(const nlohmann::json& entry)>& which);
+    void warnOfFullDisk();
 
     nlohmann::json values_ = nlohmann::json::object();
     Validate validate_;
+    engine::TimerHandle diskWatch_;
 };

@@ -2,6 +2,7 @@
 
 #include "game/account/PlayerRequests.hpp"
 
+#include "game/account/LocalConfig.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/Bags.hpp"
@@ -10,6 +11,8 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/StarManager.hpp"
 #include "game/player/Troupe.hpp"
+
+#include <algorithm>
 
 static GameSession& session()
 {
@@ -29,6 +32,18 @@ void PublicApi::Send_Player_Login(Then<bool> then)
         request.set_player_id(session().getPlayerID());
     };
     ask(api::LoginRole, fill, nothing, then);
+}
+
+void PublicApi::sendWaitingReport(Then<> then)
+{
+    const auto waiting = app.LocalConfig->reportOf(session().getPlayerID());
+    if (!waiting) return then();
+    const auto* const operation =
+        std::ranges::find(api::all, waiting->path, [](const auto* one) { return one->path; });
+    if (operation != std::end(api::all))
+        return app.Proto->sendLate(**operation, waiting->message, then);
+    app.LocalConfig->removeReport(waiting->message); // of a game that this one doesn't know
+    then();
 }
 
 // Asks for records as a whole. A purchase that is under way meanwhile may be in them already or not

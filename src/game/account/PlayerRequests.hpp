@@ -15,6 +15,9 @@ class PlayerCityPlayerResponse;
 namespace PublicApi {
 
 // --- The player
+// If the report of this player's last fight still waits on this device, sends it. To be done after
+// the log-in and before the records are asked for, which then hold what it has brought.
+void sendWaitingReport(Then<> then);
 void Send_Player_Login(Then<bool> then = {});
 void Send_Player_Info(Then<bool> then = {});
 void Send_Player_Info_Player(Then<bool> then = {});

@@ -5,6 +5,7 @@
 #include "engine/Loop.hpp"
 #include "game/common/Consts.hpp"
 #include "game/common/Utils.hpp"
+#include "mox/Unpacker.hpp"
 
 #include <fmt/format.h>
 
@@ -25,6 +26,7 @@ HotUpdate::HotUpdate(Downloads& downloads, std::string directory)
         std::filesystem::remove_all(folder_, error);
         setVersion(init_version);
     }
+    guard([this] { Unpacker::finish(folder_); });
     loop().files.searchFirst(folder_ / "resource" / "ui");
     loop().files.searchFirst(folder_ / "resource");
 }

@@ -6,6 +6,7 @@
 #include "game/App.hpp"
 #include "game/boot/HotUpdate.hpp"
 #include "game/boot/Loader.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "game/tutorial/BattleGuideManager.hpp"
 #include "mox/Mox.hpp"
@@ -27,7 +28,7 @@ std::unique_ptr<Starting> starting;
 
 void reportPress()
 {
-    const bool known = !loop().settings.text("username").empty();
+    const bool known = !AccountUserDefaults::username().empty();
     const char* const title = known ? "老玩家点击Play按钮" : "新玩家点击Play按钮";
     mox().RData->setNEvent(
         title, known ? "old_player_click_play_button" : "new_player_click_play_button", title);
@@ -113,6 +114,12 @@ void pressPlay()
     auto request = starting->proto->buildRequest(api::HotUpdate);
     request.set_resources_version(starting->update->getVersion());
     starting->proto->send(api::HotUpdate, request, {forever, takeUpdate});
+}
+
+void showSecondWindow()
+{
+    loop().scenes.current()->find("MainLayerPlayButton")->setVisible(false);
+    say("游戏已经在另一个窗口里打开了，请关掉这个窗口");
 }
 
 void restart()

@@ -7,3 +7,6 @@ void pressPlay();
 
 // Leads the player through the log-in again.
 void restart();
+
+// Another window has this player's files. Here nobody can play, and is told why.
+void showSecondWindow();

@@ -6,8 +6,11 @@ using engine::loop;
 
 namespace AccountUserDefaults {
 
+// The name stands beside its password as well, where one write stores both, and counts there. The
+// settings know it in case the protected store is damaged.
 std::string username()
 {
+    if (loop().secrets.has("username")) return loop().secrets.text("username");
     return loop().settings.text("username");
 }
 std::string password()
@@ -17,11 +20,14 @@ std::string password()
 
 void setAccount(const std::string& name, const std::string& password)
 {
-    loop().settings.set("username", name);
-    loop().secrets.set("password", password);
-    if (!isGuest(name)) return;
-    loop().settings.set("guest", name);
-    loop().secrets.set(name, password);
+    engine::Settings::Values secrets{{"username", name}, {"password", password}};
+    engine::Settings::Values settings{{"username", name}};
+    if (isGuest(name)) {
+        secrets[name] = password;
+        settings["guest"] = name;
+    }
+    loop().secrets.set(secrets); // first: a guest without his password is lost
+    loop().settings.set(settings);
 }
 
 bool isGuest(const std::string& account)
@@ -31,7 +37,10 @@ bool isGuest(const std::string& account)
 
 std::string guest()
 {
-    return loop().settings.text("guest");
+    const std::string named = loop().settings.text("guest");
+    if (!guestPassword(named).empty()) return named;
+    const std::string kept = loop().secrets.keyWith(guestPrefix);
+    return kept.empty() ? named : kept;
 }
 std::string guestPassword(const std::string& name)
 {
@@ -41,9 +50,9 @@ std::string guestPassword(const std::string& name)
 void forgetGuest(const std::string& name)
 {
     if (!isGuest(name)) return;
-    loop().secrets.remove(name);
-    if (guest() == name) loop().settings.remove("guest");
     if (username() == name) setAccount("", "");
+    loop().secrets.remove(name);
+    if (loop().settings.text("guest") == name) loop().settings.remove("guest");
 }
 
 int serverid()

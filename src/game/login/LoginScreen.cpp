@@ -8,6 +8,7 @@
 #include "game/login/LoginConfirm.hpp"
 #include "game/net/Ask.hpp"
 #include "game/pieces/Effect.hpp"
+#include "game/scenes/networkconnections.hpp"
 
 LoginScreen::LoginScreen(const std::string& name, const std::string& layout)
     : GameScene(name),
@@ -42,14 +43,43 @@ void LoginScreen::onTap(std::string_view widget, std::function<void()> handler)
 void LoginScreen::logIn(const std::string& name, const std::string& password,
                         std::function<void(const pb::NetworkLoginResponse&)> let)
 {
+    if (isLocked(name, password, 0)) return offerNewGuest(name);
     auto request = app.Proto->buildRequest(api::SnsLogin);
     request.set_uin(name);
     request.set_sessionid(build::sessionId);
     request.set_password(password);
-    const auto take = [let = std::move(let)](const pb::NetworkLoginResponse& reply) {
-        if (agreed(reply)) let(reply);
+    const auto take = [=, this, let = std::move(let)](const pb::NetworkLoginResponse& reply) {
+        if (agreed(reply)) return let(reply);
+        if (isLocked(name, password, reply.response().error())) offerNewGuest(name);
     };
     app.Proto->send(api::SnsLogin, request, {this, take});
+}
+
+// Nobody knows a guest's password but this device. What a player types may just be wrong.
+bool LoginScreen::isLocked(const std::string& name, const std::string& password, int error)
+{
+    constexpr int wrongPassword = 2023;
+    const bool ours = AccountUserDefaults::isGuest(name) && name == AccountUserDefaults::guest() &&
+                      password == AccountUserDefaults::guestPassword(name);
+    return ours && (password.empty() || error == wrongPassword);
+}
+
+void LoginScreen::offerNewGuest(const std::string& lost)
+{
+    const auto begin = [this, lost] {
+        AccountUserDefaults::forgetGuest(lost);
+        signUpGuest();
+    };
+    add(networkconnections::itemTip("游客账号打不开了",
+                                    "这台设备上存的钥匙坏了，原来的游客账号找不回来了。"
+                                    "要用一个新的游客账号重新开始吗？",
+                                    begin),
+        boxOrder);
+}
+
+void LoginScreen::signUpGuest()
+{
+    signUp(LoginCommon::guestName(), LoginCommon::randomPassword());
 }
 
 void LoginScreen::signUp(const std::string& name, const std::string& password)

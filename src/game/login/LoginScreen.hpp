@@ -42,12 +42,16 @@ protected:
     // there is no such account: see the reply's `is_reg`.
     void logIn(const std::string& name, const std::string& password,
                std::function<void(const pb::NetworkLoginResponse&)> let);
+    void signUpGuest();
+    // For who can't open the account of this device's guest any more.
+    void offerNewGuest(const std::string& lost);
     // Registers an account, keeps it on this device and leads to its log-in.
     void signUp(const std::string& name, const std::string& password);
 
     Screen& ui() const { return ui_; }
 
 private:
+    static bool isLocked(const std::string& name, const std::string& password, int error);
     static void replaceWith(std::shared_ptr<Scene> scene);
 
     Screen& ui_;

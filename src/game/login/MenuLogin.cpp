@@ -60,7 +60,9 @@ void MenuLogin::loginAsGuest()
 {
     const std::string guest = AccountUserDefaults::guest();
     if (guest.empty())
-        signUp(LoginCommon::guestName(), LoginCommon::randomPassword());
+        signUpGuest();
+    else if (AccountUserDefaults::guestPassword(guest).empty())
+        offerNewGuest(guest);
     else
         go<LoginConfirm>(guest, AccountUserDefaults::guestPassword(guest));
 }

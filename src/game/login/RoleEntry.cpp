@@ -1,6 +1,7 @@
 #include "game/login/RoleEntry.hpp"
 
 #include "engine/Loop.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/login/LoginCommon.hpp"
 #include "game/login/MenuCharacterSelection.hpp"
@@ -37,17 +38,21 @@ void RoleEntry::login(LoginScreen& from, std::int64_t player, bool report)
     auto request = app.Proto->buildRequest(api::LoginRole);
     request.set_server_id(app.GameSession->getServerID().value_or(0));
     request.set_player_id(player);
-    const auto take = [this, report](const pb::PlayerLoginResponse& reply) {
+    const auto take = [this, &from, report](const pb::PlayerLoginResponse& reply) {
         underWay_ = agreed(reply);
         if (!underWay_) return;
-        const PlayerInfo& role = app.GameSession->getPlayerInfo();
-        if (app.PlatformType == Tumo) LoginCommon::reportTumo();
-        if (!report) return openCity();
-        if (app.PlatformType == Rilv) role.setPlayerExtDataRilv(roleEntered);
-        openCity(
-            [user = role.user_id, level = role.level] { LoginCommon::reportRole(user, level); });
+        PublicApi::sendWaitingReport({&from, [report] { arrive(report); }});
     };
     app.Proto->send(api::LoginRole, request, {&from, take});
+}
+
+void RoleEntry::arrive(bool report)
+{
+    const PlayerInfo& role = app.GameSession->getPlayerInfo();
+    if (app.PlatformType == Tumo) LoginCommon::reportTumo();
+    if (!report) return openCity();
+    if (app.PlatformType == Rilv) role.setPlayerExtDataRilv(roleEntered);
+    openCity([user = role.user_id, level = role.level] { LoginCommon::reportRole(user, level); });
 }
 
 void RoleEntry::openCity(std::function<void()> arrived)

@@ -19,6 +19,7 @@ public:
 
 private:
     void login(LoginScreen& from, std::int64_t player, bool report);
+    static void arrive(bool report);
 
     bool underWay_ = false;
 };

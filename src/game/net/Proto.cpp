@@ -27,6 +27,8 @@ static constexpr int success = 1;
 static constexpr int underMaintenance = 1009;
 static constexpr int noToken = 1013;
 static constexpr int onOtherDevice = 1014;
+// Those below are about the server and the session, and say nothing of a fight.
+static constexpr int firstAboutFights = 4000;
 
 // A request on its way. It may travel several times, but its sender hears of it once.
 struct Proto::Exchange
@@ -37,6 +39,8 @@ struct Proto::Exchange
     const Message& emptyReply;
     const int age;
     std::function<void(const Message&)> then;
+    std::string report = {}; // of a fight, as it is kept
+    bool late = false;       // the report has waited since an earlier log-in
 
     void answer(const Message& reply)
     {
@@ -49,6 +53,19 @@ static const pb::ApiResponse& resultOf(const google::protobuf::Message& reply)
 {
     const auto* const field = reply.GetDescriptor()->FindFieldByNumber(1);
     return static_cast<const pb::ApiResponse&>(reply.GetReflection()->GetMessage(reply, field));
+}
+
+static bool settles(const pb::ApiResponse& result)
+{
+    return result.result() == success || result.error() >= firstAboutFights;
+}
+
+static std::string withoutHeader(const google::protobuf::Message& request)
+{
+    const std::unique_ptr<google::protobuf::Message> bare(request.New());
+    bare->CopyFrom(request);
+    bare->GetReflection()->ClearField(bare.get(), bare->GetDescriptor()->FindFieldByName("api"));
+    return bare->SerializePartialAsString();
 }
 
 // What a fight asks for every few seconds, to show how others are doing. One answer less is not
@@ -102,9 +119,25 @@ Proto::SharedExchange Proto::prepare(const api::Operation& operation, const Mess
     if (!request.IsInitialized())
         throw Error(fmt::format("{}: the request lacks {}", operation.name,
                                 request.InitializationErrorString()));
-    return std::make_shared<Exchange>(Exchange{operation, request.SerializeAsString(),
-                                               logText(request), emptyReply, age_,
-                                               std::move(then)});
+    auto exchange =
+        std::make_shared<Exchange>(Exchange{operation, request.SerializeAsString(),
+                                            logText(request), emptyReply, age_, std::move(then)});
+    if (operation.repeat == api::Repeat::first) {
+        exchange->report = withoutHeader(request);
+        if (onReport) onReport(operation, exchange->report);
+    }
+    return exchange;
+}
+
+void Proto::sendLate(const api::Operation& operation, const std::string& report, Then<> then)
+{
+    // Every request begins with its header, and a message may come in parts.
+    pb::CommonRequest header;
+    fillHeader(*header.mutable_api());
+    send(std::make_shared<Exchange>(Exchange{operation, header.SerializeAsString() + report,
+                                             logText(header),
+                                             pb::CommonResponse::default_instance(), age_,
+                                             [then](const Message&) { then(); }, report, true}));
 }
 
 void Proto::send(const SharedExchange& exchange)
@@ -146,7 +179,7 @@ void Proto::arrived(const SharedExchange& exchange, int status, const std::strin
         return;
     }
     if (Node* const box = onScene(networkconnections::noConnectionTag)) box->remove();
-    answered(exchange, parse(exchange->emptyReply, body));
+    answered(exchange, parse(*exchange, body));
 }
 
 void Proto::lost(const SharedExchange& exchange, int status)
@@ -164,6 +197,8 @@ void Proto::lost(const SharedExchange& exchange, int status)
 void Proto::answered(const SharedExchange& exchange, const Reply& reply)
 {
     const int error = resultOf(*reply).error();
+    if (!exchange->report.empty() && settles(resultOf(*reply)) && onReportSettled)
+        onReportSettled(exchange->report);
     const bool notice = &exchange->operation == &api::Notice;
     const bool wasDown = lost_ > 0 || maintenance_;
     if (error == underMaintenance && !wasDown && isNewsOfFight(exchange->operation)) return;
@@ -249,9 +284,9 @@ void Proto::askForNotice()
 }
 
 // Whatever the server sends, there is a reply to go on with: an empty one has not succeeded.
-Proto::Reply Proto::parse(const Message& emptyReply, const std::string& body) const
+Proto::Reply Proto::parse(const Exchange& exchange, const std::string& body) const
 {
-    const std::shared_ptr<Message> reply(emptyReply.New());
+    const std::shared_ptr<Message> reply(exchange.emptyReply.New());
     // A refusal may lack what a success must have.
     const bool whole = reply->ParsePartialFromString(body) &&
                        (reply->IsInitialized() || resultOf(*reply).result() != success);
@@ -266,7 +301,7 @@ Proto::Reply Proto::parse(const Message& emptyReply, const std::string& body) co
         fmt::print("************  RESPONSE START  ************\n{}\n"
                    "************  RESPONSE END  ************\n错误码：：{}\n",
                    logText(*reply), error);
-    if (error != 0) showError(error);
+    if (error != 0 && !(exchange.late && settles(resultOf(*reply)))) showError(error);
     if (mode_ == Mode::game) takeOver(*reply);
     return reply;
 }

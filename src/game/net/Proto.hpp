@@ -22,7 +22,8 @@ class PlayerInfo;
 //
 // When a transfer fails, the server is asked again every ten seconds until anything answers. Nobody
 // knows by then what the server has made of the requests that were lost, so the player logs in
-// anew; but not before the report of a fight has been answered, if there is one on its way.
+// anew; but not before the report of a fight has been answered, if there is one on its way. Whoever
+// closes the game instead finds the report sent after his next log-in.
 //
 // Each log-in is an age of its own. What was asked in an earlier one is dropped when it is
 // answered: it may be about another player.
@@ -42,6 +43,10 @@ public:
 
     // Told of every player record that a reply brings.
     std::function<void(const pb::PlayerInfo&)> onPlayerInfo;
+    // Told of every report of a fight before it leaves, and again when the server has decided on
+    // it. A report is told without the credentials of the session.
+    std::function<void(const api::Operation&, const std::string& report)> onReport;
+    std::function<void(const std::string& report)> onReportSettled;
 
     template <class Request, class Response>
     Request buildRequest(const api::Entry<Request, Response>&) const
@@ -68,6 +73,10 @@ public:
                      [then](const Message& reply) { then(static_cast<const Response&>(reply)); }));
     }
 
+    // Sends a report that has waited since an earlier log-in. Whoever waits hears of its end, and
+    // nobody of a refusal: the records that come after it tell what it has brought.
+    void sendLate(const api::Operation& operation, const std::string& report, engine::Then<> then);
+
 private:
     using Message = google::protobuf::Message;
     using Reply = std::shared_ptr<const Message>;
@@ -85,7 +94,7 @@ private:
     void returnToLogin(bool showNotice);
     void askForNotice();
 
-    Reply parse(const Message& emptyReply, const std::string& body) const;
+    Reply parse(const Exchange& exchange, const std::string& body) const;
     void showError(int error) const;
     void takeOver(const Message& reply) const;
 
