@@ -41,7 +41,7 @@
 
 static void tellTutorial()
 {
-    TOGUIDEBYTOUCH(2);
+    TOGUIDEBYTOUCH(GuidePhase::arrived);
 }
 
 std::map<Door, Way>& ways()

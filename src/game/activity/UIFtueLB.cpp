@@ -68,11 +68,11 @@ void UIFtueLB::claimPack(int item)
 {
     const auto take = [this](const pb::BagItemUseResponse& reply) {
         if (!agreed(reply)) return;
-        TOGUIDEBYTOUCH(1);
+        TOGUIDEBYTOUCH(GuidePhase::tapped);
         PublicApi::setErrorNoticeMessage("领取成功！", "#WHEAT");
         getArmatureReward();
         exit();
-        TOGUIDEBYTOUCH(2);
+        TOGUIDEBYTOUCH(GuidePhase::arrived);
     };
     PublicApi::fastUse(item, 1, {}, {this, take}, false);
 }

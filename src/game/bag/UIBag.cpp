@@ -85,7 +85,7 @@ UIBag::UIBag(int guideItem)
 void UIBag::exit()
 {
     Screen::exit();
-    TOGUIDEBYTOUCH(2);
+    TOGUIDEBYTOUCH(GuidePhase::arrived);
 }
 
 // --- Pages
@@ -120,7 +120,7 @@ void UIBag::openMenu()
 // The lists are here since the log-in. An empty one may have been filled by now.
 void UIBag::openShelf(const Shelf& shelf)
 {
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     if (BagEntry::list(shelf.kind).empty())
         shelf.request({this, [this, &shelf](bool) { showShelf(shelf); }});
     else
@@ -138,7 +138,7 @@ void UIBag::showShelf(const Shelf& shelf, int guideItem)
         if (entry.kind == Kind::item && entry.id == guideItem) pointAt(cell);
     });
     setPanelType("Panel_item", shelf.title);
-    TOGUIDEBYTOUCH(2);
+    TOGUIDEBYTOUCH(GuidePhase::arrived);
 }
 
 void UIBag::openHeroes()

@@ -75,7 +75,7 @@ void UIEquipIntensify::enter()
 
 void UIEquipIntensify::exit()
 {
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     Screen::exit();
 }
 
@@ -178,6 +178,6 @@ void UIEquipIntensify::takeOff(const std::string& sid)
 
 void UIEquipIntensify::addPiece(int type)
 {
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     openEquipWear(*this, hero(), type, {this, [this] { initEqpOfBody(); }});
 }

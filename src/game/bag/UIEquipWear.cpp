@@ -63,13 +63,13 @@ UIEquipWear::UIEquipWear(const CardInfo& hero, int type, Then<> worn)
 void UIEquipWear::exit()
 {
     Screen::exit();
-    TOGUIDEBYTOUCH(2);
+    TOGUIDEBYTOUCH(GuidePhase::arrived);
 }
 
 // A refusal leaves the choice open.
 void UIEquipWear::wear(const std::string& sid)
 {
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     PublicApi::wearEquip(card_type_, sid, {this, [this](bool yes) {
                                                if (!yes) return;
                                                worn_();
@@ -82,6 +82,7 @@ void openEquipWear(Screen& opener, const CardInfo& hero, int type, Then<> worn)
     if (fittingEquips(type, hero.define.role_type).empty())
         return PublicApi::setErrorNoticeMessage(
             type == Consts::EquipType::Weapon ? "包裹里没有相应武器" : "包裹里没有相应装备");
-    openOver(opener, make<UIEquipWear>(hero, type, std::move(worn)),
-             {.hidesOpener = false, .ask = {}, .shown = [] { TOGUIDEBYTOUCH(2); }});
+    openOver(
+        opener, make<UIEquipWear>(hero, type, std::move(worn)),
+        {.hidesOpener = false, .ask = {}, .shown = [] { TOGUIDEBYTOUCH(GuidePhase::arrived); }});
 }

@@ -77,13 +77,13 @@ static void introduceAll(UIStageSelect& map, const std::vector<Introduced>& plac
     map.after(start - pace + readable, [&map, &places] {
         for (const Introduced& one : places)
             map.getCurrentPage().button(one.place - 1).parent()->removeChild(labelTag);
-        TOGUIDEBYTOUCH(2);
+        TOGUIDEBYTOUCH(GuidePhase::arrived);
     });
 }
 
 void doNewHandStageGuide(UIStageSelect& map, int kind)
 {
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     const RowGuide& row = rowGuides.at(static_cast<std::size_t>(kind - 1));
     const int first = app.PlayerStageManager->getFirstChapterOfType(row.type)->chapter_id;
     map.loadData(first, row.type, {&map, [&map, &row](bool there) {

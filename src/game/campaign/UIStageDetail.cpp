@@ -43,7 +43,7 @@ UIStageDetail::UIStageDetail(PlayerSectionInfo& stage)
       stage_(stage)
 {
     get<Button>("exit").onTap([this] {
-        TOGUIDEBYTOUCH(1);
+        TOGUIDEBYTOUCH(GuidePhase::tapped);
         exit();
     });
     setTouchEnabled(true);
@@ -66,7 +66,7 @@ void UIStageDetail::exit()
 {
     Screen* const map = opener();
     Screen::exit();
-    TOGUIDEBYTOUCH(2);
+    TOGUIDEBYTOUCH(GuidePhase::arrived);
     if (map) QuestGuideDo(sweepGuide, 5, *map);
 }
 
@@ -74,7 +74,7 @@ void UIStageDetail::show()
 {
     showLineUp();
     Screen::show();
-    TOGUIDEBYTOUCH(2);
+    TOGUIDEBYTOUCH(GuidePhase::arrived);
 }
 
 // --- What it shows
@@ -190,7 +190,7 @@ void UIStageDetail::fight()
     if (pet && pet->mood < Consts::petMinMood)
         return openShortage(*this, Shortage::noMood, pet->pet_id, [this] { editLineUp(); });
     if (stage_.can_play != 1) return;
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     app.GameSession->setPVEFightCards(app.GameSession->getFormationData().getNormalFormation());
     app.PveManager->startFight(stage_.section_id);
 }

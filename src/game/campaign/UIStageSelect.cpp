@@ -63,7 +63,7 @@ UIStageSelect::UIStageSelect()
     addRows();
     addSlider();
     get<Button>("btn_back").onTap([this] {
-        TOGUIDEBYTOUCH(1);
+        TOGUIDEBYTOUCH(GuidePhase::tapped);
         exit();
     });
     get<Button>("btn_info").onTap([this] { openChapterInfo(*this, _chapter_type); });
@@ -418,7 +418,7 @@ void UIStageSelect::openSection(PlayerSectionInfo& stage, bool toSweep)
     if (const auto door = ownScreen(stage.section_id)) return openWay(*this, *door);
     if (const define::Floor* const floor = app.GameData->floors.find(stage.floor_id))
         return openCity(floor->city_id, stage.section_id);
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     if (isDoNowHand()) swallowPageView(false);
     const auto detail = make<UIStageDetail>(stage);
     Opening how;
@@ -479,7 +479,7 @@ void UIStageSelect::swallowPageView(bool swallow)
 void UIStageSelect::pointAt(const PlayerSectionInfo* stage)
 {
     if (isDoNowHand()) {
-        TOGUIDEBYTOUCH(2);
+        TOGUIDEBYTOUCH(GuidePhase::arrived);
         return swallowPageView(true);
     }
     if (isToExplain()) return introduce(); // that is first

@@ -136,7 +136,7 @@ void CityDoors::addBuildings()
         button.onTap(press);
     };
     addButton("main_lottery_build.png", lottery, 1, [this] {
-        TOGUIDEBYTOUCH(1);
+        TOGUIDEBYTOUCH(GuidePhase::tapped);
         press("main_lottery_icon");
     });
     addButton("zhucheng_yx.png", mailbox, mailScale, [this] {
@@ -231,7 +231,7 @@ void CityDoors::unfold(std::string_view key)
 {
     for (std::size_t i = 0; i < fans_.size(); ++i)
         if (fanButtons[i].building == key) popIn(*fans_[i]);
-    TOGUIDEBYTOUCH(2);
+    TOGUIDEBYTOUCH(GuidePhase::arrived);
 }
 
 void CityDoors::popIn(Button& button)
@@ -244,7 +244,7 @@ void CityDoors::popIn(Button& button)
 
 void CityDoors::pressFan(const FanButton& row)
 {
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     unVisibleBtn(row.key);
     if (!row.screen)
         PublicApi::setErrorNoticeMessage("公会功能即将开放，敬请期待...");

@@ -65,7 +65,7 @@ CityGifts::CityGifts(MainScene& city, Screen& ui)
 
 void CityGifts::openPresent()
 {
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     city_.enter(doors::giftPack,
                 {.target = lb_type == activation ? item::activationGift : newcomerGift});
 }

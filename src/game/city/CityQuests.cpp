@@ -121,7 +121,7 @@ void CityQuests::openPanel()
 {
     city_.unVisibleBtn();
     panel_.show();
-    TOGUIDEBYTOUCH(2);
+    TOGUIDEBYTOUCH(GuidePhase::arrived);
 }
 
 void CityQuests::moveToNPC(int npc)

@@ -50,7 +50,7 @@ void CityWalk::getBuildingPosition_guide(std::string_view building)
 {
     const Vec2 place = CityDoors::walkPoint(building);
     city_.map().setDestination(place);
-    setOut(place, [] { TOGUIDEBYTOUCH(2); });
+    setOut(place, [] { TOGUIDEBYTOUCH(GuidePhase::arrived); });
 }
 
 void CityWalk::start(Vec2 target, const std::string& name, std::function<void()> there)

@@ -62,7 +62,7 @@ static void finish(MainScene& city)
     city.unVisibleBtn();
     setGolden(city.doors(), false);
     for (const auto& one : levels) city.doors().fanButton(one.button)->removeAllChildren();
-    TOGUIDEBYTOUCH(2);
+    TOGUIDEBYTOUCH(GuidePhase::arrived);
 }
 
 static void unfold(MainScene& city, std::size_t number)
@@ -82,7 +82,7 @@ static void unfold(MainScene& city, std::size_t number)
 
 void doNewHandBtnGuide(MainScene& city)
 {
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     setGolden(city.doors(), true);
     showLevels(city.doors());
     unfold(city, 0);

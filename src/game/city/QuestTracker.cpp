@@ -69,7 +69,7 @@ QuestTracker::QuestTracker(MainScene& city, Screen& ui)
 {
     btnQuest.onTap([this] { press(false); });
     btn_task.onTap([this] {
-        TOGUIDEBYTOUCH(1);
+        TOGUIDEBYTOUCH(GuidePhase::tapped);
         press(true);
     });
     updateSceneQuestUI();

@@ -11,8 +11,12 @@
 
 // --- The new player's tutorial
 bool isDoNowHand(); // it runs
-// 1 when a control is released that it may have pointed at, 2 when what follows is on the screen.
-void TOGUIDEBYTOUCH(int phase);
+enum class GuidePhase
+{
+    tapped = 1, // a control was released that the tutorial may have pointed at
+    arrived = 2 // what follows is on the screen
+};
+void TOGUIDEBYTOUCH(GuidePhase phase);
 // Shows the step at this place of its list.
 void TOGUIDEBYID(int position);
 // The server's record of the player has come, with how far he is.

@@ -100,11 +100,11 @@ void CandidateGrid::fill(int index)
 
 void CandidateGrid::choose(int index)
 {
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     if (index >= static_cast<int>(candidates_.size())) return;
     const Candidate who = candidates_[static_cast<std::size_t>(index)];
     handlers_.chosen(who);
-    TOGUIDEBYTOUCH(2);
+    TOGUIDEBYTOUCH(GuidePhase::arrived);
     if (index == 0) QuestGuideDo(lineUpGuide, 3, screen_);
     toGuide("Arena", 3, {.Layer = &screen_});
 }

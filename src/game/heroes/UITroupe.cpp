@@ -39,7 +39,7 @@ void openTroupe(Screen& opener, const Errand& errand)
     if (!fromCity) screen->setReturnBtn();
     openOver(opener, screen, {.shown = [fromCity, &troupe = *screen] {
                  if (!fromCity) return;
-                 TOGUIDEBYTOUCH(2);
+                 TOGUIDEBYTOUCH(GuidePhase::arrived);
                  QuestGuideDo(lineUpGuide, 2, troupe);
              }});
 }
@@ -53,7 +53,7 @@ UITroupe::UITroupe(Kind first)
 {
     for (LineUp& lineUp : trpList) normalise(lineUp);
     get<Button>("close").onTap([this] {
-        TOGUIDEBYTOUCH(1);
+        TOGUIDEBYTOUCH(GuidePhase::tapped);
         exitAll();
     });
     get<Button>("returnBtn").onTap([this] { exit(); });

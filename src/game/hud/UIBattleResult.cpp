@@ -247,7 +247,7 @@ void UIBattleResult::show()
                     sequence(scaleTo(0.3, 1.2f), scaleTo(0.1, 1))));
     // The tutorial lets the player see his stars. Whoever has lost goes his own way.
     constexpr double admired = 2.5;
-    if (_result.won) after(admired, [] { TOGUIDEBYTOUCH(2); });
+    if (_result.won) after(admired, [] { TOGUIDEBYTOUCH(GuidePhase::arrived); });
     if (_result.won)
         setEndAnimation();
     else

@@ -29,9 +29,9 @@ static const define::Pet* petOf(const pb::DeltaItemPB& reward)
 LotteryResult::LotteryResult(Widget& panel) : panel_(panel)
 {
     panel.onTap([this] {
-        TOGUIDEBYTOUCH(1);
+        TOGUIDEBYTOUCH(GuidePhase::tapped);
         tap();
-        if (!panel_.visible()) TOGUIDEBYTOUCH(2);
+        if (!panel_.visible()) TOGUIDEBYTOUCH(GuidePhase::arrived);
     });
     panel.get<Button>("Button_next_award").onTap([this] { tap(); });
 }
@@ -52,7 +52,7 @@ void LotteryResult::open(std::vector<pb::DeltaItemPB> rewards)
     panel_.setVisible(true);
     congratulate(panel_.get("Image_163"), panel_.get("Image_180"));
     initReward();
-    TOGUIDEBYTOUCH(2);
+    TOGUIDEBYTOUCH(GuidePhase::arrived);
 }
 
 void LotteryResult::tap()

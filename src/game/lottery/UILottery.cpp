@@ -21,7 +21,7 @@ UILottery::UILottery()
       result_(get<Widget>("show_jieguo"))
 {
     get<Button>("close").onTap([this] {
-        TOGUIDEBYTOUCH(1);
+        TOGUIDEBYTOUCH(GuidePhase::tapped);
         exitAll();
     });
 }
@@ -54,7 +54,7 @@ void UILottery::refresh(const Then<bool>& answered)
 
 void UILottery::draw(bool forCoins, int times)
 {
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     if (!forCoins && times && app.GameSession->getLottery().ticket_max_unit == 0)
         return buyTickets();
     PublicApi::drawLottery(forCoins, times,

@@ -76,7 +76,7 @@ void UIQuest::updateQuestUIData(int quest, Then<> drawn)
                                                  updateQuestUI();
                                                  return drawn();
                                              }
-                                             TOGUIDEBYTOUCH(1);
+                                             TOGUIDEBYTOUCH(GuidePhase::tapped);
                                              city_.exitScene();
                                              PublicApi::setErrorNoticeMessage("任务失效");
                                          }});
@@ -194,18 +194,18 @@ void UIQuest::updateTAsk() const
 // On to the next line. One who has only been asked hears no more until he accepts.
 void UIQuest::_Exit()
 {
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     const bool asked = questStateMark == QuestState::CANACCEPT;
     if (!asked && dialogJS + 1 < stringDialog.size()) {
         ++dialogJS;
         updateQuestString();
-        return TOGUIDEBYTOUCH(2);
+        return TOGUIDEBYTOUCH(GuidePhase::arrived);
     }
     city_.exitScene();
     if (questStateMark != QuestState::INPROCESS) return;
     constexpr int shownByTutorial[]{10003, 10005, 10006};
     if (isDoNowHand() && std::ranges::count(shownByTutorial, nowQuestID))
-        TOGUIDEBYTOUCH(2);
+        TOGUIDEBYTOUCH(GuidePhase::arrived);
     else
         updateTAsk();
 }
@@ -234,10 +234,11 @@ void UIQuest::lookAgain(int quest)
 
 void UIQuest::accept()
 {
-    TOGUIDEBYTOUCH(1);
-    PublicApi::Send_Quest_Accept(nowQuestID, redrawAfter("c_btn_quest", [this, quest = nowQuestID] {
-                                     updateQuestUIData(quest, {this, [] { TOGUIDEBYTOUCH(2); }});
-                                 }));
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
+    PublicApi::Send_Quest_Accept(
+        nowQuestID, redrawAfter("c_btn_quest", [this, quest = nowQuestID] {
+            updateQuestUIData(quest, {this, [] { TOGUIDEBYTOUCH(GuidePhase::arrived); }});
+        }));
 }
 
 void UIQuest::pay()
@@ -255,7 +256,7 @@ void UIQuest::pay()
 
 void UIQuest::claim()
 {
-    TOGUIDEBYTOUCH(1);
+    TOGUIDEBYTOUCH(GuidePhase::tapped);
     PublicApi::Send_Quest_Reward(
         nowQuestID,
         redrawAfter("reward_btn_quest", [this, quest = nowQuestID] { celebrate(quest); }));
@@ -293,7 +294,7 @@ void UIQuest::goOn(int quest)
         const auto next = quests().getCurrentMainQuestID();
         constexpr int shownByTutorial[]{10003, 10008};
         if (isDoNowHand() && std::ranges::count(shownByTutorial, next))
-            TOGUIDEBYTOUCH(2);
+            TOGUIDEBYTOUCH(GuidePhase::arrived);
         else if (next)
             city_.progressQuest(*next);
     });

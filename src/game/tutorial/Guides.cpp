@@ -51,10 +51,9 @@ bool isDoNowHand()
 {
     return newHandGuide().isDoNowHand;
 }
-void TOGUIDEBYTOUCH(int phase)
+void TOGUIDEBYTOUCH(GuidePhase phase)
 {
-    constexpr int onTheScreen = 2;
-    phase == onTheScreen ? newHandGuide().touched() : newHandGuide().begun();
+    phase == GuidePhase::arrived ? newHandGuide().touched() : newHandGuide().begun();
 }
 void TOGUIDEBYID(int position)
 {
