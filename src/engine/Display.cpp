@@ -131,7 +131,8 @@ static Key keyOf(SDL_Keycode code)
     case SDLK_ESCAPE:
     case SDLK_AC_BACK: return Key::back;
     case SDLK_MENU: return Key::menu;
-    case SDLK_RETURN: return Key::enter;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return Key::enter;
     case SDLK_BACKSPACE: return Key::backspace;
     case SDLK_DELETE: return Key::erase;
     case SDLK_LEFT: return Key::left;
@@ -156,6 +157,8 @@ static void pressKey(Keys& keys, const SDL_Keysym& key)
     const bool pastes = key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI));
     if (Writing* const writing = keys.writing(); writing && pastes)
         guard([&] { writing->type(clipboard()); });
+    else if (writing && key.sym == SDLK_TAB)
+        guard([&] { writing->type("\t"); }); // the system doesn't count it as a letter
     else
         keys.pressed(keyOf(key.sym));
 }

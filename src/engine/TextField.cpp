@@ -139,6 +139,7 @@ void TextField::keyboardClosed()
 
 void TextField::type(const std::string& text)
 {
+    if (text == "\t") return tabbed_();
     composed_.clear();
     std::u32string more = oneLine(text);
     if (maxLength_ > 0)
@@ -171,6 +172,9 @@ void TextField::press(Key key)
     case Key::home: caret_ = 0; break;
     case Key::end: caret_ = letters_.size(); break;
     case Key::enter:
+        closeKeyboard();
+        submitted_();
+        break;
     case Key::back: closeKeyboard(); break;
     default: break;
     }
@@ -200,8 +204,7 @@ float TextField::widthOf(std::size_t letters) const
     Font& font = loop().fonts.get(style().font, style().size);
     const std::u32string all = visibleLetters();
     float width = static_cast<float>(style().outline);
-    for (std::size_t i = 0; i < std::min(letters, all.size()); ++i)
-        width += font.advance(all[i]);
+    for (std::size_t i = 0; i < std::min(letters, all.size()); ++i) width += font.advance(all[i]);
     return width;
 }
 

@@ -40,6 +40,9 @@ public:
     }
     // The keyboard was closed, by whatever road.
     void onDone(std::function<void()> handler) { done_ = std::move(handler); }
+    // Enter closes the keyboard first; what Tab does is the screen's affair.
+    void onSubmit(std::function<void()> handler) { submitted_ = std::move(handler); }
+    void onTab(std::function<void()> handler) { tabbed_ = std::move(handler); }
 
 protected:
     TextField(const TextField& other);
@@ -75,6 +78,8 @@ private:
     TimerHandle watch_;
     Handler<const std::string&> changed_;
     Handler<> done_;
+    Handler<> submitted_;
+    Handler<> tabbed_;
 };
 
 } // namespace engine

@@ -172,6 +172,34 @@ TEST_F(Login, TheSecondDeviceThrowsTheFirstOut)
     EXPECT_EQ(phone.scene().name(), "MenuLogin") << "where it can be mended";
 }
 
+// With the keyboard alone: Tab leads on, Enter sends.
+TEST_F(Login, AFormIsFilledInWithoutTheMouse)
+{
+    server::addAccount(server, "moonlight", "pillows");
+    Client client(device("phone"));
+    const auto field = [&client](const char* panel) -> TextField& {
+        return client.get<Widget>(panel).get<TextField>("TextField_input_box");
+    };
+    const auto press = [&client](Key key) {
+        client.loop().keys.pressed(key);
+        client.loop().keys.released(key);
+        client.pass(0.1);
+    };
+    client.tap(field("Panel_account"));
+    client.loop().keys.writing()->type("moonlight");
+    client.loop().keys.writing()->type("\t");
+    client.loop().keys.writing()->type("pillow");
+    EXPECT_EQ(field("Panel_account").text(), "moonlight");
+    EXPECT_EQ(field("Panel_password").text(), "pillow");
+    press(Key::enter);
+    client.passUntil([&] { return client.toast() == "密码错误！"; });
+    client.tap(field("Panel_password"));
+    press(Key::end);
+    client.loop().keys.writing()->type("s");
+    press(Key::enter);
+    client.passUntilScene("LoginConfirm");
+}
+
 TEST_F(Login, AGuestKeepsItsHeroesUnderANewName)
 {
     Client client(device("phone"));

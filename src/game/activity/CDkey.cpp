@@ -29,6 +29,7 @@ CDkey::CDkey() : Screen("CDkeyLayer.ExportJson"), cd_key(get<TextField>("cd_key"
     get<Widget>("veil").onTap([this] { exit(); });
     get<Button>("close").onTap([this] { exit(); });
     get<Button>("btn_sure").onTap([this] { sure(); });
+    cd_key.onSubmit([this] { sure(); });
 }
 
 void CDkey::sure()

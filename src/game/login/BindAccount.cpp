@@ -15,6 +15,7 @@ BindAccount::BindAccount() : LoginScreen("BindAccount", "UIBindAccount.ExportJso
     sayRange("Panel_new_account", LoginCommon::accountRange());
     sayRange("Panel_password", LoginCommon::passwordRange());
     onTap("Button_bind", [this] { bind(); });
+    form({"Panel_temporary_account", "Panel_new_account", "Panel_password"}, [this] { bind(); });
     onTap("Button_back", [] { go<MenuLogin>(); });
 }
 

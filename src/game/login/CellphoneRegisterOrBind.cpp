@@ -22,6 +22,7 @@ CellphoneRegisterOrBind::CellphoneRegisterOrBind(Mode mode, std::string account)
     code_ = std::make_unique<CodePanel>(get("Panel_verification_code"), error(),
                                         [this] { return text("Panel_cellphone_num"); });
     onTap("Button_register_or_bind", [this] { confirm(); });
+    form({"Panel_cellphone_num", "Panel_verification_code"}, [this] { confirm(); });
     onTap("Button_back", [this] {
         if (mode_ == Mode::bind)
             go<MenuLogin>();

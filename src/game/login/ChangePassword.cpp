@@ -17,6 +17,8 @@ ChangePassword::ChangePassword(std::string account, std::string phone)
     code_ = std::make_unique<CodePanel>(get("Panel_verification_code"), error(),
                                         [this] { return phone_; });
     onTap("Button_confirm", [this] { confirm(); });
+    form({"Panel_verification_code", "Panel_password", "Panel_confirm_password"},
+         [this] { confirm(); });
     onTap("Button_back", [] { go<MenuLogin>(); });
 }
 

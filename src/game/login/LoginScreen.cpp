@@ -40,6 +40,16 @@ void LoginScreen::onTap(std::string_view widget, std::function<void()> handler)
     get(widget).onTap(std::move(handler));
 }
 
+void LoginScreen::form(const std::vector<std::string_view>& panels,
+                       const std::function<void()>& send)
+{
+    for (std::size_t i = 0; i < panels.size(); ++i) {
+        TextField& next = input(panels[(i + 1) % panels.size()]);
+        input(panels[i]).onTab([&next] { next.openKeyboard(); });
+        input(panels[i]).onSubmit(send);
+    }
+}
+
 void LoginScreen::logIn(const std::string& name, const std::string& password,
                         std::function<void(const pb::NetworkLoginResponse&)> let)
 {

@@ -6,6 +6,7 @@
 #include "game/scenes/Screen.hpp"
 
 #include <string>
+#include <vector>
 
 namespace pb {
 class NetworkLoginResponse;
@@ -31,6 +32,8 @@ protected:
     Label& error() const;
 
     void onTap(std::string_view widget, std::function<void()> handler);
+    // Tab leads from the field of one panel to the next and round again, Enter sends the form.
+    void form(const std::vector<std::string_view>& panels, const std::function<void()>& send);
     // Leads to another scene of this kind.
     template <class T, class... Arguments>
     static void go(Arguments&&... arguments)

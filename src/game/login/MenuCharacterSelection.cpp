@@ -54,6 +54,7 @@ MenuCharacterSelection::MenuCharacterSelection()
     rollName();
     onTap("RollNameBtn", [this] { rollName(); });
     onTap("startGame", [this] { start(); });
+    get<TextField>("rollName").onSubmit([this] { start(); });
     onTap("Button_17", [] { go<ServerList>(); });
     onTap("Button_pre", [this] { turn(-1); });
     onTap("Button_next", [this] { turn(1); });

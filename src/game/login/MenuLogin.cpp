@@ -29,6 +29,7 @@ MenuLogin::MenuLogin() : LoginScreen("MenuLogin", "UILogin.ExportJson")
     input("Panel_password").setText(AccountUserDefaults::password());
 
     onTap("Button_login", [this] { login(); });
+    form({"Panel_account", "Panel_password"}, [this] { login(); });
     onTap("Button_guest_login", [this] { loginAsGuest(); });
     onTap("Button_register", [] { go<Register>(); });
     onTap("Image_bind_account", [] { go<BindAccount>(); });

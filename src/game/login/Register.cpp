@@ -14,6 +14,8 @@ Register::Register() : LoginScreen("Register", "UIRegister.ExportJson")
     sayRange("Panel_password", LoginCommon::passwordRange());
     sayRange("Panel_confirm_password", LoginCommon::passwordRange());
     onTap("Button_register", [this] { registerAccount(); });
+    form({"Panel_account", "Panel_password", "Panel_confirm_password"},
+         [this] { registerAccount(); });
     onTap("Button_close", [] { go<MenuLogin>(); });
     onTap("Button_cellphone_register",
           [] { go<CellphoneRegisterOrBind>(CellphoneRegisterOrBind::Mode::registration, ""); });
