@@ -217,7 +217,7 @@ TEST_F(QuestPointer, WalksToABuildingAndShowsTheButtonOfItsFan)
 TEST_F(QuestPointer, LeadsToASkillThatCanBeLearntByNow)
 {
     for (const int index : {1, 5}) {
-        follow(10013, player().withLevel(9).withSkill(index, 0));
+        follow(10008, player().withLevel(9).withSkill(index, 0));
         client->passUntil([this] { return hand(city()).has_value(); });
         client->pass(1);
         client->tap(*city().doors().fanButton("main_skill_icon"));
@@ -245,7 +245,7 @@ TEST_F(QuestPointer, LeadsToTheStageThatComesBeforeALockedOne)
 // Whoever goes elsewhere on the way isn't pointed at things any more.
 TEST_F(QuestPointer, IsOverWhenThePlayerLeavesTheWay)
 {
-    follow(10013, player().withLevel(12));
+    follow(10008, player().withLevel(12));
     client->passUntil([this] { return hand(city()).has_value(); });
     city().unVisibleBtn();
     QuestGuideDo(city());
@@ -255,7 +255,7 @@ TEST_F(QuestPointer, IsOverWhenThePlayerLeavesTheWay)
 
 TEST_F(QuestPointer, OpensTheStripWhereTheGoodsAreBought)
 {
-    follow(10011);
+    follow(10012);
     auto& strip = client->awaitScreen<UIShopFastBuy>();
     EXPECT_TRUE(hand(strip));
     client->pass(0.5);

@@ -43,7 +43,7 @@ void tapAndWait(Client& client, const Node& widget)
 
 TEST(Learning, IsPaidWithBooksOrDiamondsAndIsWhatTheServerHolds)
 {
-    constexpr int learnOne = 10013;
+    constexpr int learnOne = 10008;
     Client client(player()
                       .withLevel(12)
                       .withSkill(firstSkill, 1)
