@@ -436,8 +436,11 @@ static std::string placeOf(const Scene& scene)
 }
 
 // A piece that is shown by itself leads nowhere, and neither does a fight that nobody looks at.
+// A designer's series goes from fight to fight until its last one.
 static bool isSample(const Scene& scene)
 {
+    const bool fights = scene.name() == "BattleScene" || scene.name() == "LoadResourceScene";
+    if (fights && app.MapEditor && !app.RoleEditor) return true;
     const auto* const fight = dynamic_cast<const BattleScene*>(&scene);
     return scene.name() == "Pictures" || scene.name() == "Boxes" ||
            (fight && typeid(fight->hud()) == typeid(BattleHud));

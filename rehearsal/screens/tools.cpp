@@ -9,18 +9,22 @@
 #include "rehearsal/screens/Showing.hpp"
 
 // With workbooks as a designer gets them.
-static Bookshelf& shelfOf(const Client& client, bool old = false)
+static Bookshelf& shelfOf(const Client& client)
 {
     static std::optional<Bookshelf> shelf;
     writeWorkbooks(*app.GameData, client.folder() / "workbooks");
-    return shelf.emplace(client.folder() / (old ? "workbooks/old" : "workbooks"));
+    return shelf.emplace(client.folder() / "workbooks");
 }
 
 static auto openLevels(bool old)
 {
     return [old](Client& client) {
-        client.loop().scenes.replace(MapEditor::createScene(shelfOf(client, old), old));
-        client.pass(0.2);
+        const auto editor = MapEditor::createScene(shelfOf(client), old);
+        // The next fight of a series that still runs may come in the same moment.
+        while (&client.scene() != editor.get()) {
+            client.loop().scenes.replace(editor);
+            client.pass(0.2);
+        }
         client.tap(*client.get<TableView>("lst_sections").cell(1));
     };
 }

@@ -3,9 +3,7 @@
 #include "game/GameSession.hpp"
 #include "game/common/Build.hpp"
 #include "game/common/Consts.hpp"
-#include "game/common/Purchase.hpp"
 #include "game/net/Proto.hpp"
-#include "game/overlay/Toasts.hpp"
 
 #include <functional>
 #include <memory>

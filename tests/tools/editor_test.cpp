@@ -89,6 +89,20 @@ TEST_F(CardEditing, ChangesCardsForTheNextFightAndSavesThem)
     EXPECT_EQ(client.loop().scenes.depth(), depth - 1);
 }
 
+TEST_F(CardEditing, TellsWhatAFightCantRead)
+{
+    open();
+    write("TextField_base_pa", "12O");
+    client.tap("Button_save_0");
+    client.pass(0.1);
+    EXPECT_THAT(client.toast(), HasSubstr("12O"));
+    client.tap("Button_battle");
+    client.pass(0.1);
+    EXPECT_NE(client.scene().name(), "CardEditor");
+    EXPECT_THAT(client.toast(), HasSubstr("12O")) << "also where the designer goes on";
+    EXPECT_EQ(app.GameData->cards.get(10001).base_pa.text(), "68");
+}
+
 TEST_F(CardEditing, BrowsingChangesNothing)
 {
     open();
@@ -134,6 +148,9 @@ TEST_F(CardEditing, SaysWhatIsMissingAndWhatCantBeSaved)
     EXPECT_THAT(client.toast(), HasSubstr(cardWorkbook(CardKind::hero)));
     EXPECT_EQ(inWorkbook(CardKind::hero, 4, "A"), "改名");
     EXPECT_TRUE(shelf->changed());
+    client.pass(1.1);
+    EXPECT_THAT(client.get<Label>("Label_outdated").text(),
+                HasSubstr(cardWorkbook(CardKind::hero)));
 
     std::filesystem::remove(client.folder() / "defineSkillNew.json");
     std::filesystem::create_directories(client.folder() / "defineSkillNew.json" / "in the way");
@@ -149,7 +166,6 @@ struct LevelEditing : Editors
 
     void open(bool old = false)
     {
-        if (old) shelf.emplace(folder / "old");
         client.loop().scenes.replace(MapEditor::createScene(*shelf, old));
         client.passUntilScene(old ? "RoleEditor" : "MapEditor");
         editor = client.shown<MapEditor>();
@@ -257,6 +273,9 @@ TEST_F(LevelEditing, EachEditorRefusesTheOthersWorkbook)
     EXPECT_THAT(client.get<Label>("Label_missing").text(), HasSubstr(sectionWorkbook));
     open(true);
     EXPECT_GT(client.get<TableView>("lst_sections").count(), 0);
+    client.tap("Button_role");
+    client.passUntilScene("CardEditor");
+    EXPECT_GT(client.get<TableView>("RoleIDListView").count(), 0) << "both know the same cards";
 }
 
 TEST_F(LevelEditing, PlaysTheSameSeriesTwiceWithOneSeed)
@@ -310,6 +329,52 @@ TEST_F(LevelEditing, ABatchFightsOtherMonstersAndLeavesTheStageAsItWas)
                               HasSubstr("EnemyIDs,13011|13021,,,,2\n")));
     EXPECT_EQ(waves().count(), count);
     EXPECT_FALSE(editor->changed());
+}
+
+TEST_F(LevelEditing, ARefusedEntryEndsTheBatchAndLosesNothing)
+{
+    open();
+    const std::string id = cell(firstListed(), 1);
+    std::ofstream(folder / (id + ".json"))
+        << R"([{"hero_id": 60001, "slave_id": [], "enemy_id": [13011]},
+               {"hero_id": 60001, "slave_id": [], "enemy_id": [4711]},
+               {"hero_id": 60001, "slave_id": [], "enemy_id": [13011]}])";
+    write("txt_level", "80");
+    write("test_times_num", "1");
+    write("txt_hp", "55");
+    const int count = waves().count();
+    client.tap("btn_test_batch");
+    client.passUntilScene("BattleScene");
+    EXPECT_TRUE(editor->changed()) << "the edit waits behind the batch";
+    client.passUntilScene("MapEditor");
+    client.pass(3);
+    EXPECT_EQ(client.scene().name(), "MapEditor");
+    EXPECT_THAT(client.get<Label>("Label_ended").text(), HasSubstr("4711"));
+    EXPECT_EQ(read("txt_hp"), "55");
+    EXPECT_EQ(waves().count(), count);
+    EXPECT_THAT(*client.loop().files.readWritten("PvE_result.csv"),
+                AllOf(HasSubstr("Win1Lose0,1,,,1,1\n"), Not(HasSubstr("4711"))));
+}
+
+TEST_F(LevelEditing, AStageThatOnlyTheWorkbookHasCanBeFought)
+{
+    Workbook book(folder / sectionWorkbook);
+    Sheet& sheet = book.sheet(1);
+    const int row = sheet.lastRow() + 1;
+    for (const Column& column : sectionColumns())
+        sheet.write(row, column.number, sheet.read(firstRow, column.number));
+    sheet.write(row, 1, 1.0);  // listed first
+    sheet.write(row, 12, 1.0); // a small one, which is always won with all stars
+    ASSERT_EQ(book.save(), "");
+    open();
+    EXPECT_EQ(firstListed(), row);
+    write("txt_level", "2147483647"); // more than anybody's hit points can hold
+    write("test_times_num", "1");
+    client.tap("btn_test");
+    client.passUntilScene("BattleScene");
+    client.passUntilScene("MapEditor");
+    EXPECT_THAT(*client.loop().files.readWritten("PvE_result.csv"),
+                AllOf(StartsWith("stageID,1,"), HasSubstr("Win1Lose0,1,"), HasSubstr("Stars,3,")));
 }
 
 TEST_F(LevelEditing, WhatGoesWrongEndsTheSeriesWithItsReason)

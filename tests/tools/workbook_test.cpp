@@ -1,14 +1,15 @@
-#include "tests/Zip.hpp"
 #include "engine/Files.hpp"
 #include "engine/Guard.hpp"
 #include "game/player/GameData.hpp"
 #include "game/tools/Columns.hpp"
 #include "game/tools/Csv.hpp"
 #include "game/tools/WriteWorkbooks.hpp"
+#include "tests/Zip.hpp"
 
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <unistd.h>
 
 using namespace testing;
 namespace fs = std::filesystem;
@@ -17,12 +18,13 @@ namespace {
 
 struct Folder : Test
 {
-    const fs::path folder = fs::path(TempDir()) / "workbooks";
+    const fs::path folder = fs::path(TempDir()) / ("workbooks-" + std::to_string(getpid()));
     void SetUp() override
     {
         fs::remove_all(folder);
         fs::create_directories(folder);
     }
+    void TearDown() override { fs::remove_all(folder); }
     fs::path write(const char* name, const std::string& text) const
     {
         std::ofstream(folder / name, std::ios::binary) << text;
@@ -143,9 +145,28 @@ TEST_F(Workbooks, AreNeverWrittenOverTheWorkOfAnotherProgram)
     one.sheet(0).write(4, 2, 3.0);
     EXPECT_EQ(one.save(), ""); // its own save is no change by another
     EXPECT_TRUE(other.changed());
+    EXPECT_TRUE(other.outdated());
+    EXPECT_FALSE(one.outdated());
 
     EXPECT_THROW(Workbook(write("bad.xlsx", "no zip")), engine::Error);
     EXPECT_THROW(Workbook(folder / "none.xlsx"), engine::Error);
+}
+
+TEST_F(Workbooks, AreReplacedWhereTheyLieAndOnlyIfTheyMayBe)
+{
+    const fs::path link = folder / "link.xlsx";
+    fs::create_symlink(path, link);
+    Workbook book(link);
+    book.sheet(0).write(4, 2, 1.0);
+    fs::permissions(path, fs::perms(0444));
+    EXPECT_THAT(book.save(), HasSubstr("只读"));
+    EXPECT_EQ(textOf(Workbook(path).sheet(0).read(4, 2)), "12.5");
+
+    fs::permissions(path, fs::perms(0660)); // shared with colleagues
+    EXPECT_EQ(book.save(), "");
+    EXPECT_TRUE(fs::is_symlink(link));
+    EXPECT_EQ(textOf(Workbook(path).sheet(0).read(4, 2)), "1");
+    EXPECT_EQ(fs::status(path).permissions(), fs::perms(0660));
 }
 
 TEST_F(Workbooks, AreMadeFromTheGamesDefinitions)

@@ -4,6 +4,7 @@
 #include "game/account/Rewards.hpp"
 #include "game/activity/ActivityRequests.hpp"
 #include "game/activity/UIFtue.hpp"
+#include "game/overlay/Toasts.hpp"
 
 #include <fmt/format.h>
 

@@ -13,6 +13,7 @@
 #include "game/activity/Activities.hpp"
 #include "game/activity/ScrollArrows.hpp"
 #include "game/activity/UIFtue.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Looks.hpp"
 #include "game/pieces/RewardCells.hpp"
 #include "game/pieces/TimeText.hpp"

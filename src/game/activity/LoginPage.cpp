@@ -11,6 +11,7 @@
 #include "game/activity/Activities.hpp"
 #include "game/activity/UIFtue.hpp"
 #include "game/activity/VipOnly.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Help.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/Push.hpp"

@@ -12,6 +12,7 @@
 #include "game/activity/Activities.hpp"
 #include "game/activity/ActivityRequests.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/player/GameData.hpp"
 
 #include <fmt/format.h>

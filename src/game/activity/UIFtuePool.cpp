@@ -7,6 +7,7 @@
 #include "game/Ways.hpp"
 #include "game/activity/UIFtueLB.hpp"
 #include "game/activity/VipOnly.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Looks.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"

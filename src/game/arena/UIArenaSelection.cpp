@@ -15,6 +15,7 @@
 #include "game/arena/UIArenaScoreShop.hpp"
 #include "game/arena/arenaPlayer.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Help.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/Looks.hpp"

@@ -8,6 +8,7 @@
 #include "game/App.hpp"
 #include "game/account/Rewards.hpp"
 #include "game/mail/MailRequests.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/player/PlayerInfo.hpp"
 
 #include <algorithm>

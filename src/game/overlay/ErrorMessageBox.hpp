@@ -17,6 +17,8 @@ public:
     // Shows a text, or what belongs to the code of an error.
     void setString(const std::string& textOrCode, bool isCode = false);
 
+    const std::string& text() const { return text_.text(); }
+
     void hidden() { setVisible(false); }
     void hide();
 

@@ -1,5 +1,6 @@
 // What the client asks the server about diamonds for money.
 
+#include "game/overlay/Toasts.hpp"
 #include "game/shop/RechargeRequests.hpp"
 
 #include "engine/Loop.hpp"

@@ -35,6 +35,14 @@ std::string Bookshelf::save(std::initializer_list<std::string> names)
     return problems;
 }
 
+std::string Bookshelf::outdated() const
+{
+    std::string names;
+    for (const auto& [name, book] : books_)
+        if (book && book->outdated()) names += "\n" + name;
+    return names.empty() ? "" : "已被其他程序修改，重启编辑器才能读到：" + names;
+}
+
 bool Bookshelf::changed() const
 {
     return definitionsChanged || std::ranges::any_of(books_, [](const auto& entry) {

@@ -20,6 +20,8 @@ public:
     Workbook* open(const std::string& name, std::string& problem);
     // Nothing, or what could not be saved and why.
     std::string save(std::initializer_list<std::string> names);
+    // Nothing, or which opened workbooks another program has changed since.
+    std::string outdated() const;
     // Whether the editors hold anything that no save has written.
     bool changed() const;
 

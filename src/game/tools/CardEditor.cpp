@@ -1,3 +1,4 @@
+#include "game/overlay/Toasts.hpp"
 #include "game/tools/CardEditor.hpp"
 
 #include "engine/Label.hpp"
@@ -5,7 +6,6 @@
 #include "game/App.hpp"
 #include "game/player/GameData.hpp"
 #include "game/scenes/GameScene.hpp"
-#include "game/tools/Edit.hpp"
 
 #include <fmt/format.h>
 
@@ -60,6 +60,7 @@ CardEditor::CardEditor(Bookshelf& shelf)
         });
     fillList([](const Card&) { return true; });
     listen();
+    every(1, [this] { get<Label>("Label_outdated").setText(shelf_.outdated()); });
 }
 
 // --- The workbooks
@@ -110,6 +111,7 @@ void CardEditor::listen()
     get<Button>("Button_save_0").onTap([this] { save(); });
     get<Button>("Button_battle").onTap([this] {
         store();
+        tellUnread();
         loop().scenes.pop();
     });
     for (Slot& slot : slots_) slot.button->onTap([this, &slot] { selectSkill(slot); });
@@ -168,6 +170,7 @@ void CardEditor::selectRole(int index)
         selected_ = index;
         showRole(role);
     }
+    tellUnread();
     get<TableView>("RoleIDListView").refill();
 }
 
@@ -207,8 +210,8 @@ void CardEditor::storeRole()
         cell = typed(typedText, cell);
         const bool written = !ascends || showing_->kind != CardKind::monster;
         if (sheet && written) sheet->write(showing_->row, column.in(showing_->kind), cell);
-        if (define && !ascends && setColumn(*define, column.definition, typedText))
-            shelf_.definitionsChanged = true;
+        if (define && !ascends)
+            note(setColumn(*define, column.definition, typedText), column.title, typedText);
     }
 }
 
@@ -226,6 +229,7 @@ void CardEditor::selectSkill(Slot& slot)
     if (slot_ && slot_ != &slot) {
         slot_->button->setTint(white);
         storeSkill();
+        tellUnread();
     }
     slot_ = &slot;
     slot.button->setTint(yellow);
@@ -257,18 +261,30 @@ void CardEditor::storeSkill()
 {
     define::Skill* const skill = skill_.empty() ? nullptr : skillOf(skill_);
     if (!skill) return;
-    bool changed = false;
+    const auto take = [this](auto& row, const char* name, const TextField& shown) {
+        note(setColumn(row, name, shown.text()), name, shown.text());
+    };
     for (const char* const name : skillFields)
-        if (!columnOf(*skill, name).is_null())
-            changed |= setColumn(*skill, name, field(name).text());
+        if (!columnOf(*skill, name).is_null()) take(*skill, name, field(name));
     auto& list = get<ListView>("ListView_effect");
     for (std::size_t i = 0; i < skill->effects.size(); ++i)
         for (const char* const name : effectFields)
-            changed |= setColumn(skill->effects[i], name,
-                                 list.item(static_cast<int>(i))
-                                     .get<TextField>(std::string("TextField_") + name)
-                                     .text());
-    if (changed) shelf_.definitionsChanged = true;
+            take(skill->effects[i], name,
+                 list.item(static_cast<int>(i)).get<TextField>(std::string("TextField_") + name));
+}
+
+void CardEditor::note(Taken taken, const char* name, const std::string& text)
+{
+    if (taken == Taken::changed) shelf_.definitionsChanged = true;
+    if (taken == Taken::no) unread_ += fmt::format("\n{}: {}", name, text);
+}
+
+// On whichever scene is next.
+void CardEditor::tellUnread()
+{
+    if (unread_.empty()) return;
+    const std::string text = "战斗读不懂，仍用原值" + std::exchange(unread_, "");
+    loop().timers.afterFrames(nullptr, 2, [text] { PublicApi::setErrorNoticeMessage(text); });
 }
 
 void CardEditor::markField(TextField* field)
@@ -307,4 +323,5 @@ void CardEditor::save()
     }
     PublicApi::setErrorNoticeMessage(problem.empty() ? "已保存" : problem,
                                      problem.empty() ? "#GREEN" : "#RED");
+    if (problem.empty()) tellUnread();
 }

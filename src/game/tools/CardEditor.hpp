@@ -8,6 +8,7 @@
 #include "game/scenes/Screen.hpp"
 #include "game/tools/Bookshelf.hpp"
 #include "game/tools/Columns.hpp"
+#include "game/tools/Edit.hpp"
 
 #include <functional>
 #include <map>
@@ -23,6 +24,9 @@ public:
     static std::shared_ptr<Scene> createScene(Bookshelf& shelf);
 
     explicit CardEditor(Bookshelf& shelf);
+
+    // Takes over what the fields hold, as every way out of them does.
+    void store();
 
 private:
     // A row of a workbook.
@@ -60,7 +64,8 @@ private:
     void showSkill();
     void storeSkill();
     void markField(TextField* field);
-    void store();
+    void note(Taken taken, const char* name, const std::string& text);
+    void tellUnread();
     void save();
 
     Bookshelf& shelf_;
@@ -74,4 +79,5 @@ private:
     std::string skill_; // that the panel shows
     std::shared_ptr<Widget> effect_;
     TextField* marked_ = nullptr;
+    std::string unread_; // what was typed that a fight can't use
 };

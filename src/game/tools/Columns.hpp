@@ -44,6 +44,7 @@ std::span<const CardColumn> cardColumns();
 const char* cardWorkbook(CardKind kind);
 constexpr const char* skillWorkbook = "技能 define_skill.xlsx";
 constexpr const char* sectionWorkbook = "关卡 define_chapter.xlsx";
+constexpr const char* oldSectionWorkbook = "old/关卡 define_chapter.xlsx";
 
 struct Column
 {

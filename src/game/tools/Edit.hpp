@@ -18,22 +18,33 @@ define::Json columnOf(const Row& row, std::string_view name)
     return found;
 }
 
-// Takes over a text, unless the column can't read it. Tells whether that changed anything.
-template <class Row>
-bool setColumn(Row& row, std::string_view name, const std::string& text)
+enum class Taken
 {
-    bool changed = false;
+    no, // the column can't read the text and keeps its value
+    asItWas,
+    changed
+};
+
+// Takes over a text. An empty one says nothing to a column that needs a value.
+template <class Row>
+Taken setColumn(Row& row, std::string_view name, const std::string& text)
+{
+    // Lists of rewards are written as they stand in the definitions.
+    const define::Json list = define::Json::parse(text, nullptr, false);
+    const define::Json written = list.is_structured() ? list : define::Json(text);
+    Taken taken = Taken::asItWas;
     Row::columns(row, [&]<class T>(std::string_view column, T& value, auto&&...) {
         if (column != name) return;
         T typed{};
         try {
-            if (!text.empty() || !define::isA<T, std::optional>)
-                define::read(define::Json(text), typed);
+            if (!text.empty() || !define::isA<T, std::optional>) define::read(written, typed);
         } catch (const define::Flaw&) {
+            if (!text.empty()) taken = Taken::no;
             return;
         }
-        changed = define::write(typed) != define::write(value);
-        if (changed) value = typed;
+        if (define::write(typed) == define::write(value)) return;
+        value = typed;
+        taken = Taken::changed;
     });
-    return changed;
+    return taken;
 }

@@ -8,8 +8,9 @@
 const LevelEditorKind& levelEditor(bool old)
 {
     static const LevelEditorKind kinds[]{
-        {"MapEditor", false, sectionColumns(), "tmx_id", 4, 5, "61001,1|61004,1|61005,1|61014,1"},
-        {"RoleEditor", true, oldSectionColumns(), "map", 3, 2, "10004"},
+        {"MapEditor", false, sectionWorkbook, sectionColumns(), "tmx_id", 4, 5,
+         "61001,1|61004,1|61005,1|61014,1"},
+        {"RoleEditor", true, oldSectionWorkbook, oldSectionColumns(), "map", 3, 2, "10004"},
     };
     return kinds[old ? 1 : 0];
 }

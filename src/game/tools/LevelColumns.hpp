@@ -12,6 +12,7 @@ struct LevelEditorKind
 {
     const char* scene;
     bool old;
+    const char* workbook; // the cards' lie beside the newer editor's
     std::span<const Column> columns;
     const char* mapField; // names the tile map
     int produceTypes;     // that a wave has boxes for

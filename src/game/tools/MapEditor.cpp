@@ -1,3 +1,4 @@
+#include "game/overlay/Toasts.hpp"
 #include "game/tools/MapEditor.hpp"
 
 #include "CardRecords.pb.h"
@@ -10,9 +11,11 @@
 #include "game/App.hpp"
 #include "game/battle/Scenery.hpp"
 #include "game/battle/StartBattle.hpp"
+#include "game/overlay/ErrorMessageBox.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
+#include "game/scenes/Shown.hpp"
 #include "game/tools/CardEditor.hpp"
 #include "game/tools/Edit.hpp"
 
@@ -37,6 +40,8 @@ static std::optional<Rect> rectIn(const std::string& title)
 
 static constexpr const char* statusFile = "MapEditorLastStatus.txt";
 static constexpr const char* statusFields[]{"txt_hero", "test_times_num", "game_speed_num"};
+// Far above it hit points are too many to count.
+static constexpr int highestLevel = 1000;
 // What the older editor does without.
 static constexpr const char* newerOnly[]{"hero_birth", "series", "wave_place", "section_scroll",
                                          "monster_scroll"};
@@ -85,6 +90,7 @@ MapEditor::MapEditor(Bookshelf& shelf, const LevelEditorKind& kind)
     listen();
     loadSections();
     if (!kind.old) restoreStatus();
+    every(1, [this] { get<Label>("Label_outdated").setText(shelf_.outdated()); });
 }
 
 void MapEditor::listen()
@@ -115,8 +121,8 @@ void MapEditor::say(const std::string& problem)
 Sheet* MapEditor::sheet()
 {
     std::string problem;
-    Workbook* const book = shelf_.open(sectionWorkbook, problem);
-    if (book && book->sheetCount() < 2) problem = std::string(sectionWorkbook) + " 没有第二张表";
+    Workbook* const book = shelf_.open(kind_.workbook, problem);
+    if (book && book->sheetCount() < 2) problem = std::string(kind_.workbook) + " 没有第二张表";
     if (!problem.empty()) say(problem);
     return problem.empty() ? &book->sheet(1) : nullptr;
 }
@@ -149,7 +155,7 @@ void MapEditor::loadSections()
     const Sheet* const sheet = this->sheet();
     if (!sheet) return;
     if (!belongsTo(*sheet, kind_))
-        return say(std::string(sectionWorkbook) + " 属于另一个关卡编辑器");
+        return say(std::string(kind_.workbook) + " 属于另一个关卡编辑器");
     std::map<std::string, Section> byId; // of two rows with one id the lower counts
     for (int row = firstRow; !textOf(sheet->read(row, 1)).empty(); ++row) {
         Section section{row};
@@ -194,20 +200,20 @@ Record MapEditor::readScreen() const
 bool MapEditor::changed() const
 {
     if (shelf_.changed()) return true;
-    return selected_ >= 0 && !own_ &&
-           readScreen() != sections_[static_cast<std::size_t>(selected_)].record;
+    return selected_ >= 0 &&
+           (own_ ? *own_ : readScreen()) != sections_[static_cast<std::size_t>(selected_)].record;
 }
 
 void MapEditor::save()
 {
-    if (selected_ < 0) return;
+    if (selected_ < 0) return PublicApi::setErrorNoticeMessage("先选一个关卡");
     Sheet* const sheet = this->sheet();
     if (!sheet) return;
     Section& section = sections_[static_cast<std::size_t>(selected_)];
     section.record = readScreen();
     for (const Column& column : kind_.columns)
         sheet->write(section.row, column.number, section.record[column.field]);
-    const std::string problem = shelf_.save({sectionWorkbook});
+    const std::string problem = shelf_.save({kind_.workbook});
     PublicApi::setErrorNoticeMessage(problem.empty() ? "已保存" : problem,
                                      problem.empty() ? "#GREEN" : "#RED");
 }
@@ -379,6 +385,7 @@ int MapEditor::number(const char* field, int otherwise) const
 
 void MapEditor::startSeries()
 {
+    get<Label>("Label_ended").setText("");
     done_ = 0;
     requested_ = kind_.old ? 1 : number("test_times_num", 100);
     startTest();
@@ -430,7 +437,7 @@ void MapEditor::startTest()
                 .enemy_army = text(record, "enemySetting"),
                 .rout = text(record, "enemyLine"),
                 .hero = number("txt_hero", 10001),
-                .level = std::max(1, number("txt_level", 1)),
+                .level = std::clamp(number("txt_level", 1), 1, highestLevel),
                 .slaves = get<CheckBox>("CheckBox_has_slave").ticked()
                               ? get<TextField>("txt_slaves").text()
                               : ""};
@@ -439,16 +446,23 @@ void MapEditor::startTest()
         if (!problem.empty()) endSeries(problem);
     };
     const auto make = [&]() -> std::unique_ptr<Stage> {
-        PlayerSectionInfo section = app.GameData->sections.get(id);
+        // One that the workbook has first is made of its columns alone.
+        const auto* const known = app.GameData->sections.find(id);
+        PlayerSectionInfo section = known ? *known : PlayerSectionInfo();
         for (const Column& column : kind_.columns)
-            setColumn(section, column.field, text(record, column.field));
+            if (const std::string value = text(record, column.field);
+                setColumn(section, column.field, value) == Taken::no)
+                throw Error(fmt::format("{}: {}", column.title, value));
         app.GameData->sections[testSection] = section;
         Party party = meetHeroes(run);
         return std::make_unique<TestStage>(std::move(party), run,
                                            kind_.old ? TestStage::Ended() : ended);
     };
     const auto begins = [this](bool yes) {
-        if (!yes) return endSeries("");
+        if (!yes) { // and the toast says why
+            const auto* const toast = shownOn<ErrorMessageBox>(*loop().scenes.current());
+            return endSeries(toast ? toast->text() : "");
+        }
         fighting_ = true;
         ended_ = false;
         loop().scenes.push(engine::make<GameScene>("Test")); // the fight takes its place
@@ -476,6 +490,8 @@ void MapEditor::goOn()
 // The reason is shown where the designer is next.
 void MapEditor::endSeries(const std::string& problem)
 {
+    // Nobody watches a series all night, so this stays until the next one.
+    if (!problem.empty()) get<Label>("Label_ended").setText(problem);
     done_ = requested_ = 0;
     entries_.clear();
     if (own_) showSection(*std::exchange(own_, {}));
@@ -507,7 +523,7 @@ void MapEditor::startBatch()
         return endSeries("无法读取 " + name);
     }
     batch_ = 0;
-    if (entries_.empty()) return;
+    if (entries_.empty()) return endSeries(name + " 是空的");
     own_ = readScreen();
     const Entry first = entries_.front();
     entries_.erase(entries_.begin());

@@ -1,3 +1,4 @@
+#include "game/overlay/Toasts.hpp"
 #include "game/tools/RunEditor.hpp"
 
 #include "engine/Display.hpp"
@@ -5,16 +6,26 @@
 #include "game/boot/Loader.hpp"
 #include "game/boot/StartScene.hpp"
 #include "game/scenes/Shown.hpp"
+#include "game/tools/CardEditor.hpp"
 #include "game/tools/MapEditor.hpp"
 
 // The first closing only warns of what would be lost.
-static bool mayClose(const MapEditor* editor, bool& warned)
+struct Closing
 {
-    if (warned || !editor || !editor->changed()) return true;
-    PublicApi::setErrorNoticeMessage("还有没保存的修改，再关一次就退出");
-    warned = true;
-    return false;
-}
+    bool warned = false;
+    int reading = 0; // pictures for which a fast fight slows down, or nobody could read the warning
+
+    bool allowed(const MapEditor* editor)
+    {
+        if (warned || !editor) return true;
+        if (auto* const cards = shownOn<CardEditor>(*loop().scenes.current())) cards->store();
+        if (!editor->changed()) return true;
+        PublicApi::setErrorNoticeMessage("还有没保存的修改，再关一次就退出");
+        warned = true;
+        reading = 240;
+        return false;
+    }
+};
 
 void runEditor(Display& display, ManualClock& clock, const std::filesystem::path& folder, bool old)
 {
@@ -29,9 +40,10 @@ void runEditor(Display& display, ManualClock& clock, const std::filesystem::path
         editor = shownOn<MapEditor>(*scene);
         loop().scenes.replace(scene);
     });
-    for (bool warned = false; display.pump(loop()) || !mayClose(editor, warned);) {
-        if (warned && !editor->changed()) warned = false; // saved since
-        const int ticks = editor ? editor->speed() : 1;
+    for (Closing closing; display.pump(loop()) || !closing.allowed(editor);) {
+        if (closing.warned && !editor->changed()) closing.warned = false; // saved since
+        const bool slow = !editor || (closing.reading > 0 && closing.reading-- > 0);
+        const int ticks = slow ? 1 : editor->speed();
         for (int i = 0; i < ticks; ++i) {
             clock.advance(tick);
             loop().frame();

@@ -31,6 +31,7 @@ void TestStage::enter(BattleScene& battle)
 void TestStage::onReady()
 {
     Stage::onReady();
+    if (Node* const title = scene().hud().find("chapterbg")) title->setVisible(false);
     if (app.RoleEditor) createSkillBtn(scene());
 }
 
@@ -93,7 +94,10 @@ std::string TestStage::resultOf(const Outcome& outcome) const
         fighter(fmt::format("Hero{}", place), scene().getServant(place));
     for (const char* const name : {"Pet", "Loot", "Coin"}) line(name, "");
     line("Win1Lose0", outcome.won ? "1" : "0");
-    const std::string stars = Stage::showsStars() ? std::to_string(calculateStars()) : "";
+    // Only these ways to win are rated.
+    const int way = section().getWinType();
+    const bool rated = way == Consts::StageWinType::Attack || way == Consts::StageWinType::Defense;
+    const std::string stars = rated ? std::to_string(calculateStars()) : "";
     line("Stars", outcome.won ? stars : "n/a");
     line("Session", textOf(Cell(playTime())));
     return text;

@@ -14,8 +14,10 @@
 #include <cmath>
 #include <optional>
 #include <sstream>
+#include <unistd.h>
 
 using engine::Error;
+namespace fs = std::filesystem;
 using Parts = std::vector<std::pair<std::string, std::string>>;
 
 // --- Cells
@@ -386,11 +388,27 @@ static Parts newBook(const std::vector<std::string>& sheets)
     return parts;
 }
 
+static fs::file_time_type timeOf(const fs::path& path)
+{
+    std::error_code ignored;
+    return fs::last_write_time(path, ignored);
+}
+
+// The file is replaced, which its own protection would not prevent.
+static bool isProtected(const fs::path& path)
+{
+    constexpr auto anybody =
+        fs::perms::owner_write | fs::perms::group_write | fs::perms::others_write;
+    return fs::exists(path) && ((fs::status(path).permissions() & anybody) == fs::perms::none ||
+                                ::access(path.c_str(), W_OK) != 0);
+}
+
 Workbook::Workbook(std::filesystem::path path) : path_(std::move(path))
 {
     const auto file = engine::readFile(path_);
     if (!file) throw Error(fmt::format("{}: not found", path_.string()));
     file_ = *file;
+    time_ = timeOf(path_);
     parts_ = unzip(file_, path_.string());
     open();
 }
@@ -441,6 +459,11 @@ bool Workbook::changed() const
     return std::ranges::any_of(sheets_, [](const auto& sheet) { return sheet->changed_; });
 }
 
+bool Workbook::outdated() const
+{
+    return timeOf(path_) != time_ && engine::readFile(path_).value_or("") != file_;
+}
+
 // Without a cell that it names, spreadsheet programs call the file damaged. They make it anew.
 void Workbook::forgetOrderOfFormulas()
 {
@@ -480,7 +503,10 @@ std::string Workbook::save()
 {
     if (!changed() && !file_.empty()) return "";
     if (engine::readFile(path_).value_or("") != file_)
-        return name() + " 已被其他程序修改，没有保存";
+        return name() + " 已被其他程序修改，没有保存，重启编辑器才能读到";
+    // Where it really lies, if this is a link.
+    const fs::path target = fs::weakly_canonical(path_);
+    if (isProtected(target)) return name() + " 是只读的，没有保存";
     for (const auto& sheet : sheets_) {
         if (!sheet->changed_) continue;
         *part(sheet->part_) = textOf(sheet->xml_);
@@ -489,9 +515,13 @@ std::string Workbook::save()
     askToCalculate();
     std::string file = zipped(parts_, name());
     engine::Files folder;
-    folder.setWritable(path_.parent_path().empty() ? "." : path_.parent_path());
-    if (!folder.write(name(), file)) return name() + " 无法写入";
+    folder.setWritable(target.parent_path());
+    const bool isNew = file_.empty();
+    const fs::perms rights = fs::status(target).permissions();
+    if (!folder.write(target.filename().string(), file)) return name() + " 无法写入";
+    if (!isNew) fs::permissions(target, rights);
     file_ = std::move(file);
+    time_ = timeOf(path_);
     for (const auto& sheet : sheets_) sheet->changed_ = false;
     return "";
 }

@@ -74,6 +74,8 @@ public:
 
     // Whether something waits to be saved.
     bool changed() const;
+    // Whether another program has written the file since it was read or saved here.
+    bool outdated() const;
     // Nothing if the file is safely written, or why it isn't: it may have been changed by another
     // program, whose work would be lost.
     std::string save();
@@ -85,7 +87,8 @@ private:
     void askToCalculate();
 
     std::filesystem::path path_;
-    std::string file_; // as it was last read or written; empty for a new one
+    std::string file_;                     // as it was last read or written; empty for a new one
+    std::filesystem::file_time_type time_; // of that
     std::vector<std::pair<std::string, std::string>> parts_;
     std::vector<std::unique_ptr<Sheet>> sheets_;
 };

@@ -130,7 +130,7 @@ bool writeWorkbooks(const GameData& data, const std::filesystem::path& folder)
     const std::vector<std::string> pages{"章节", "关卡"};
     write(folder / sectionWorkbook, pages,
           [&](Sheet& sheet) { writeSections(sheet, data, sectionColumns()); });
-    write(folder / "old" / sectionWorkbook, pages,
+    write(folder / oldSectionWorkbook, pages,
           [&](Sheet& sheet) { writeSections(sheet, data, oldSectionColumns()); });
     return good;
 }
