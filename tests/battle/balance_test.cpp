@@ -24,7 +24,7 @@ TEST(Balance, ANewcomerWinsHisFirstFightsByWatching)
 
 TEST(Balance, LateFightsAreWonByWhoeverPlaysThem)
 {
-    constexpr std::pair<int, int> stages[]{{10320, 28}, {10513, 39}, {10520, 45}}; // and the level
+    constexpr std::pair<int, int> stages[]{{10512, 39}, {10516, 42}, {10520, 45}}; // and the level
     int watched = 0;
     int played = 0;
     for (const auto& [section, level] : stages) {
