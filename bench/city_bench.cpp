@@ -29,6 +29,7 @@ void busyCity(benchmark::State& state)
     map.updateMainPet();
     map.getHero()->setPosition({1368, 320});
     client.pass(30.5); // by then seven have come, and nobody has left
+    if (state.range(0)) display.draw(client.scene()); // the first time loads all pictures
     for (auto _ : state) {
         client.pass(frameSeconds);
         if (state.range(0)) display.draw(client.scene());

@@ -2,6 +2,7 @@
 
 #include "server/activity.hpp"
 #include "server/mail.hpp"
+#include "server/moon.hpp"
 #include "server/pet.hpp"
 #include "server/quest.hpp"
 
@@ -55,6 +56,15 @@ std::int64_t startOfDay(std::int64_t now)
     return std::mktime(&day);
 }
 
+std::int64_t startOfWeek(std::int64_t now)
+{
+    std::tm day = localTime(now);
+    day.tm_mday -= (day.tm_wday + 6) % 7;
+    day.tm_hour = day.tm_min = day.tm_sec = 0;
+    day.tm_isdst = -1;
+    return std::mktime(&day);
+}
+
 std::int64_t lastMondayNoon(std::int64_t now)
 {
     std::tm day = localTime(now);
@@ -97,10 +107,7 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
         player.mutable_arena()->clear_resets();
         player.mutable_hell()->clear_fights();
         player.mutable_hell()->clear_bought();
-        player.mutable_moon()->clear_fights();
-        player.mutable_moon()->clear_bought();
-        player.mutable_moon()->clear_waves();
-        player.mutable_moon()->clear_rewarded();
+        startDayOfMoon(player, now);
         player.mutable_camp()->clear_today();
         player.mutable_tower()->clear_fights();
         player.mutable_tower()->clear_refills();

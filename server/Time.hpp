@@ -11,6 +11,7 @@ namespace server {
 // The calendar where the server stands.
 std::tm localTime(std::int64_t seconds);
 std::int64_t startOfDay(std::int64_t now);
+std::int64_t startOfWeek(std::int64_t now); // Monday, 0:00
 // When arena and tower settled last.
 std::int64_t lastMondayNoon(std::int64_t now);
 

@@ -127,11 +127,11 @@ int triesLeft(const define::Section& section, const Section& progress)
     return section.timesPerDay ? std::max(0, section.timesPerDay - progress.times()) : -1;
 }
 
-// Pays for a number of fights in a stage and counts them.
+// Pays for a number of fights in a stage. Its tries of the day are counted when they are won.
 void enter(const Definitions& rules, Player& player, const define::Section& section, int fights)
 {
     require(!section.hasOwnScreen() && isOpen(rules, player, section), 4005);
-    auto& progress = (*player.mutable_sections())[section.section_id];
+    const auto& progress = (*player.mutable_sections())[section.section_id];
     const int left = triesLeft(section, progress);
     require(left < 0 || left >= fights, 4011);
     if (section.type == Chapter::HELL) {
@@ -141,7 +141,12 @@ void enter(const Definitions& rules, Player& player, const define::Section& sect
     auto& info = *player.mutable_info();
     require(info.energy() >= section.energyRequire * fights, 4006);
     info.set_energy(info.energy() - section.energyRequire * fights);
-    progress.set_times(progress.times() + fights);
+}
+
+// A defeat costs a single point of energy. The rest comes back.
+void giveBackEnergy(pb::PlayerInfo& info, const define::Section& section)
+{
+    info.set_energy(info.energy() + std::max(0, section.energyRequire - 1));
 }
 
 // What the enemies of a fight carry: any of the things that the stage shows, each by its chance.
@@ -273,6 +278,7 @@ void win(const Definitions& rules, Player& player, const define::Section& sectio
     reply.set_isfirstwin(!progress.won());
     reply.set_isfirstfullstar(report.star() == 3 && progress.star() < 3);
     progress.set_won(true);
+    progress.set_times(progress.times() + 1);
     progress.set_star(std::max(progress.star(), std::clamp(report.star(), 0, 3)));
     countWin(rules, player, section, report.star());
 
@@ -317,8 +323,10 @@ void end(const Server& server, Player& player, const pb::EndFightRequest& report
     const auto& section = rules.sections.get(report.section_id());
     if (report.win_flag())
         win(rules, player, section, report, reply);
-    else
+    else {
+        giveBackEnergy(*player.mutable_info(), section);
         growHeroes(rules, player, 0, report.join_cards(), reply.mutable_join_cards());
+    }
     if (section.type == Chapter::HELL) markFallen(player, report, server.now());
 
     reply.set_section_id(section.section_id);
@@ -346,6 +354,8 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
     require(request.num() > 0 && mastered, 4012);
     require(player.info().level() >= sweepLevel, 7171);
     enter(server.rules, player, section, request.num());
+    auto& progress = (*player.mutable_sections())[section.section_id];
+    progress.set_times(progress.times() + request.num());
     Belongings belongings(server.rules, player);
     if (!inHell) belongings.take(sweepTicket, request.num());
     countTask(server.rules, player, task::sweep, section.section_id, request.num());

@@ -1,3 +1,5 @@
+#include "server/moon.hpp"
+
 #include "rules/Api.hpp"
 #include "rules/Tasks.hpp"
 #include "rules/definitions/StagePlan.hpp"
@@ -7,6 +9,7 @@
 #include "server/Secrets.hpp"
 #include "server/Time.hpp"
 #include "server/fights.hpp"
+#include "server/mail.hpp"
 #include "server/pet.hpp"
 #include "server/quest.hpp"
 
@@ -28,9 +31,16 @@ constexpr int shownRanks = 10;
 constexpr int coinsPerWave = 500;
 constexpr int secondsADay = 24 * 60 * 60;
 
+// The best night of this week, which is what the ranking goes by.
+int weekWaves(const Player& player, std::int64_t now)
+{
+    return player.moon().week() == startOfWeek(now) ? player.moon().week_waves() : 0;
+}
+
 std::vector<const Player*> ranking(const Server& server, const Player& player)
 {
-    return rankingBy([](const Player& one) { return one.moon().best_waves(); }, server, player);
+    const auto score = [now = server.now()](const Player& one) { return weekWaves(one, now); };
+    return rankingBy(score, server, player);
 }
 
 int rankOf(const Server& server, const Player& player)
@@ -38,6 +48,11 @@ int rankOf(const Server& server, const Player& player)
     const auto all = ranking(server, player);
     const auto place = std::ranges::find(all, &player);
     return place == all.end() ? 0 : static_cast<int>(place - all.begin()) + 1;
+}
+
+bool canReward(const Moon& moon)
+{
+    return moon.waves() > 0 && !moon.rewarded();
 }
 
 pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
@@ -50,7 +65,7 @@ pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
     item.set_best_waves(moon.best_waves());
     if (const int rank = rankOf(server, player)) item.set_current_rank(rank);
     if (moon.best_rank()) item.set_best_rank(moon.best_rank());
-    item.set_can_reward(moon.waves() > 0 && !moon.rewarded());
+    item.set_can_reward(canReward(moon));
     return item;
 }
 
@@ -83,6 +98,8 @@ void endNight(const Server& server, Player& player, const pb::HeavenEndlessEndFi
     moon.set_started(0);
     moon.set_waves(std::max(moon.waves(), report.waves()));
     moon.set_best_waves(std::max(moon.best_waves(), moon.waves()));
+    moon.set_week_waves(std::max(weekWaves(player, server.now()), report.waves()));
+    moon.set_week(startOfWeek(server.now()));
     const int rank = rankOf(server, player);
     if (rank && (!moon.best_rank() || rank < moon.best_rank())) moon.set_best_rank(rank);
     takeToFight(server.rules, player, report.join_pet(), 0);
@@ -91,6 +108,20 @@ void endNight(const Server& server, Player& player, const pb::HeavenEndlessEndFi
 }
 
 } // namespace
+
+void startDayOfMoon(Player& player, std::int64_t now)
+{
+    auto& moon = *player.mutable_moon();
+    if (canReward(moon)) {
+        auto mail = letter("月宫的灯还亮着", "昨晚的奖励你忘在桌上了，我们给你送来。");
+        enclose(mail, pb::DefineRewardItem::COIN, 0, moon.waves() * coinsPerWave);
+        sendMail(player, mail, now);
+    }
+    moon.clear_fights();
+    moon.clear_bought();
+    moon.clear_waves();
+    moon.clear_rewarded();
+}
 
 void answerMoon(Server& server)
 {
@@ -107,7 +138,7 @@ void answerMoon(Server& server)
             const auto& hero = other->info().maincard().cardinfo();
             auto& line = *reply.add_heavenrankitems();
             line.set_rank(reply.heavenrankitems_size());
-            line.set_current_waves(other->moon().best_waves());
+            line.set_current_waves(weekWaves(*other, server.now()));
             line.set_name(other->info().nickname());
             line.set_type(
                 rules.cards.get(define::Card::id(hero.star(), hero.card_type())).role_type);

@@ -47,6 +47,11 @@ std::vector<ScreenPath> campaignScreens()
         {"StageMapHell", map(10319, 30, {.page = "hell"})},
         {"StageMapHeaven", map(10319, 30, {.page = "heaven"})},
         {"UIStageDetail", map(10108, 12, {.target = 10104})},
+        {"StageStarRules",
+         [](Client& client) {
+             map(10108, 12, {.target = 10104})(client);
+             client.tap("btnStarRule");
+         }},
         {"StageMapSecond", chapter(10301)},
         {"StageMapSwipe",
          [](Client& client) {

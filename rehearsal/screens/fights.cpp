@@ -1,5 +1,6 @@
 #include "game/App.hpp"
 #include "game/campaign/PveManager.hpp"
+#include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/LineUp.hpp"
 #include "rehearsal/Fight.hpp"
@@ -16,6 +17,8 @@ static ScreenPath fight(const char* name, void (*begin)(Client&), double seconds
                                      .withDiamonds(500)
                                      .withStage(10118)
                                      .withLineUp({1003, 1005}, 9001));
+                app.GameSession->setPVEFightCards(
+                    app.GameSession->getFormationData().getNormalFormation());
                 begin(client);
                 client.passUntilScene("BattleScene");
             },

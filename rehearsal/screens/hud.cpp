@@ -109,6 +109,7 @@ static FightResult result(const BattleScene& fight, bool won)
     reply->set_remain_number(2);
     return {.won = won,
             .stars = 2,
+            .lacking = won ? "三星条件：在60秒内获胜，主角生命高于九成" : "",
             .inHell = false,
             .cards = fight.getStage().fighters(),
             .reply = reply};

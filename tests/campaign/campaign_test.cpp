@@ -1,7 +1,10 @@
+#include "Heaven.pb.h"
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
+#include "game/campaign/CampaignRequests.hpp"
+#include "game/campaign/PveManager.hpp"
 #include "game/campaign/StageGuide.hpp"
 #include "game/campaign/Sweep.hpp"
 #include "game/campaign/UIHellStage.hpp"
@@ -15,11 +18,13 @@
 #include "game/campaign/UISweepResult.hpp"
 #include "game/heroes/UITroupe.hpp"
 #include "game/hud/UIBattleResult.hpp"
+#include "game/player/GameData.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
 #include "rehearsal/Fight.hpp"
+#include "server/Time.hpp"
 #include "server/heroes.hpp"
 
 #include <gtest/gtest.h>
@@ -40,6 +45,9 @@ TEST(Campaign, ANewPlayerGoesFromTheCityToTheFirstFight)
     client.tap(map.getCurrentPage().button(1)); // still locked
     client.pass(1);
     EXPECT_FALSE(client.shown<UIStageDetail>());
+    ASSERT_TRUE(map.childByTag(1)) << "what it takes can be read";
+    EXPECT_EQ("先通关：" + app.GameData->sections.get(10101).section_name,
+              map.childByTag(1)->get<Label>("label_unlock").text());
 
     tapStage(client, map, 1);
     client.tap({60, 60}); // beside the popup
@@ -129,12 +137,14 @@ TEST(Campaign, OneStageLeadsToTheNextAndTheLastOneToTheNextChapter)
     }
     EXPECT_EQ("睡不着的菜地-座山虎的枕头", client.get<Label>("txt_title").text());
     win(client);
+    client.tap("btn_next");
+    client.passUntilScene("MainScene");
+    client.awaitScreen<UIStageDetail>();
+    win(client);
     client.tap("btn_back");
     client.passUntilScene("MainScene");
     auto& map = client.awaitScreen<UIStageSelect>(); // where he came from
-    client.tap(map.get("btn_next"));
-    client.pass(4);
-    tapStage(client, map, 1);
+    EXPECT_EQ("第二章 不关灯的城市", map.get<Label>("txt_chapter").text());
 }
 
 TEST(Campaign, WhoLacksEnergyBuysSomeOnTheSpotAndFights)
@@ -269,7 +279,9 @@ TEST(Campaign, ANightIsStoodWithDiamondsRankedPaidAndBoughtAnew)
     if (client.scene().find("label_bo_num")) client.tap("btn_back"); // how many waves it was
     client.passUntilScene("MainScene");
 
-    player().join(client.server(), "rival").mutable_moon()->set_best_waves(999);
+    auto& rival = *player().join(client.server(), "rival").mutable_moon();
+    rival.set_week(client.player().moon().week());
+    rival.set_week_waves(999);
     auto& lobby = enter(client.awaitScreen<UIStageSelect>()); // back on the map
     const std::string waves = std::to_string(client.player().moon().waves());
     EXPECT_EQ(waves, lobby.get<Label>("num_1").text());
@@ -291,6 +303,69 @@ TEST(Campaign, ANightIsStoodWithDiamondsRankedPaidAndBoughtAnew)
     EXPECT_EQ("挑战次数：1/1", lobby.get<Label>("label_times").text());
     EXPECT_EQ(5, app.GameSession->getPlayerInfo().cash);
     EXPECT_EQ(5, client.player().info().cash());
+}
+
+TEST(Campaign, ANewWeekHasANewRankingAndForgottenRewardsComeByMail)
+{
+    Client client(player().withLevel(30));
+    auto& moon = *client.player().mutable_moon();
+    moon.set_week(server::startOfWeek(client.server().now()));
+    moon.set_waves(20);
+    moon.set_week_waves(20);
+    moon.set_best_waves(20);
+    const auto rank = [&client] {
+        int place = -1;
+        PublicApi::Send_HeavenEndless(
+            {engine::forever, [&place](const pb::HeavenEndlessResponse& reply) {
+                 place = reply.heavenendlessitem().current_rank();
+             }});
+        client.pass(0.5);
+        return place;
+    };
+    EXPECT_EQ(1, rank());
+    const int mails = client.player().mails_size();
+    client.clock().advance(7 * 24 * 60 * 60);
+    EXPECT_EQ(0, rank());
+    EXPECT_EQ(20, moon.best_waves());
+    ASSERT_EQ(mails + 1, client.player().mails_size());
+}
+
+// A road of hell or an elite stage that was lost can be tried again on the same day.
+TEST(Campaign, OnlyAVictoryUsesUpATry)
+{
+    Client client(player()
+                      .withLevel(50)
+                      .withStage(10319)
+                      .withEnergy(100)
+                      .withHero(1001, 5, 50)
+                      .withLineUp({1001}));
+    constexpr int elite = 20201, road = 1000101;
+    const auto lose = [&client](int section) {
+        if (section == road)
+            app.PveManager->startHellFight(section, {.pet_id = {}, .slave_type = {{1001, 1}}});
+        else
+            app.PveManager->startFight(section);
+        Fight fight(client);
+        while (!fight.scene().getFightState()) {
+            client.pass(0.5);
+            while (client.scene().find("nextBtn")) client.tap("nextBtn");
+        }
+        fight.hero().setDamage(fight.hero().getCurrentHP(), false);
+        fight.hero().handleEvent(Events::Dead({}));
+        client.awaitScreen<UIBattleResult>();
+        client.pass(1);
+        EXPECT_EQ(0, client.player().sections().at(section).times()) << section;
+        client.tap("btn_again");
+        client.passUntilScene("MainScene");
+    };
+    lose(elite);
+    client.awaitScreen<UIStageDetail>();
+    win(client);
+    EXPECT_EQ(1, client.player().sections().at(elite).times());
+    client.tap("btn_back");
+    client.passUntilScene("MainScene");
+    lose(road);
+    EXPECT_EQ("今日未挑战", client.awaitScreen<UIHellStage>().get<Label>("fightstate").text());
 }
 
 TEST(Campaign, WhoFellInHellRestsForAnHour)
@@ -362,7 +437,7 @@ TEST(Campaign, ARoadOfHellIsSweptOnceADay)
     client.tap(city.get("btnsaodang"));
     auto& results = client.awaitScreen<UISweepResult>();
     client.tap(results.get("btn_again"));
-    EXPECT_EQ("挑战次数不足", client.toast());
+    EXPECT_EQ("本关挑战次数已用完", client.toast());
     client.tap(results.get("btn_back"));
     EXPECT_EQ("今日已挑战", city.get<Label>("fightstate").text());
     EXPECT_EQ("2", city.get<Label>("fightcount").text());

@@ -153,14 +153,34 @@ TEST(Hud, ALockedStageSaysWhatItTakes)
     EXPECT_EQ(client.scene().name(), "BattleScene");
 }
 
+TEST(Hud, WhoIsOldEnoughForTheNextStageHearsThatHeLacksSomethingElse)
+{
+    Client client(player().withLevel(30).withStage(10101));
+    Begun fight(client, 20201); // the next one wants all stars of its normal twin
+    sweep(fight);
+    client.awaitScreen<UIBattleResult>();
+    client.pass(1);
+    client.tap("btn_next");
+    client.pass(0.2);
+    EXPECT_EQ(client.toast(), "关卡开启条件不足。");
+}
+
 TEST(Hud, ALostStageLeadsBackToItOrToWhatMakesHeroesStronger)
 {
     Client client(player().withLevel(10));
+    const int energy = me().energy;
     Begun fight(client, 10101);
+    EXPECT_LT(me().energy, energy - 1);
     kill(fight.hero());
     client.awaitScreen<UIBattleResult>();
     client.pass(1);
+    EXPECT_EQ(me().energy, energy - 1) << "a defeat costs one point";
+    EXPECT_EQ(client.player().info().energy(), energy - 1);
     EXPECT_FALSE(client.get("btn_next").visible());
+    EXPECT_GT(client.get("heroBtn").x(), client.get("petBtn").x()) << "what is closed comes last";
+    client.tap("heroBtn");
+    client.pass(0.2);
+    EXPECT_EQ(client.scene().name(), "BattleScene");
     client.tap("skillBtn");
     client.passUntilScene("MainScene");
     EXPECT_EQ(app.GameSession->getEnterMainScentype(), Consts::BackToMainScene::SKILLSTRENGTHEN);
@@ -248,6 +268,22 @@ TEST(Hud, InTheEndlessNightDiamondsRaiseTheFallen)
     EXPECT_EQ(client.toast(), "您的钻石数量不足");
     EXPECT_EQ(me().cash, 2);
     EXPECT_TRUE(fight.hero().isDead());
+}
+
+TEST(Hud, ANightThatNobodyWatchesAnyMoreStillCounts)
+{
+    Client client(player().withLevel(30));
+    Begun fight(client, Consts::moon_section_id);
+    while (!client.shown<UIMoonBattleResult>()) {
+        ASSERT_LT(fight.scene().time(), 310);
+        for (RoleSprite* const role : std::vector(fight.scene().roles()))
+            if (role->getRoleType() == Consts::RoleType::Monster && !role->isDead()) kill(*role);
+        fight.pass(0.2);
+    }
+    EXPECT_FALSE(fight.scene().outcome());
+    EXPECT_GT(client.player().moon().waves(), 0);
+    client.pass(302);
+    EXPECT_EQ(client.scene().name(), "MainScene");
 }
 
 TEST(Hud, DiamondsAreTakenOnlyForWhoStillLiesThere)

@@ -119,6 +119,13 @@ TEST_F(Pieces, CellsComeOneAFrameAndCloseUp)
     EXPECT_EQ(view.innerSize().height, 220);
     EXPECT_EQ(last.position(), (Vec2{200 + first.x, first.y - 220}));
 
+    filled.clear();
+    grid.build(4, [&](Widget&, int index) { filled.push_back(index); });
+    grid.remove(grid.cell(0)); // before the others are there
+    client.pass(0.5);
+    EXPECT_THAT(filled, ElementsAre(0, 1, 2, 3));
+    EXPECT_EQ(grid.count(), 3);
+
     grid.build(0, {});
     grid.sayWhenEmpty("还没有");
     client.pass(0.1);

@@ -614,17 +614,16 @@ TEST_F(Economy, TheRoadsOfHellOpenOneAfterAnother)
     sign(report, begun.timestamp());
     device.ask(api::EndFight, report);
     EXPECT_EQ(device.error, 0);
-    device.ask(api::StartFight, start);
-    EXPECT_EQ(device.error, 4011) << "a road is walked once a day";
     const auto tryAgain = [&] {
-        me.mutable_sections()->at(1000101).set_times(0);
         device.ask(api::StartFight, start);
         return device.error;
     };
-    EXPECT_EQ(tryAgain(), 4025) << "she has fallen";
+    EXPECT_EQ(tryAgain(), 4025) << "the road is still open, but she has fallen";
     now += 60 * 60;
     EXPECT_EQ(tryAgain(), 0);
-    (*me.mutable_sections())[1000101].set_won(true);
+    me.mutable_sections()->at(1000101).set_won(true);
+    me.mutable_sections()->at(1000101).set_times(1);
+    EXPECT_EQ(tryAgain(), 4011) << "a road is won once a day";
     EXPECT_THAT(roads(), ElementsAre(1000101, 1000102));
 
     me.mutable_sections()->at(1000101).set_times(0);

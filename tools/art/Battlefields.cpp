@@ -50,7 +50,9 @@ void addBattlefields(Workshop& workshop, const json& recipe, const json& fields)
                 Landscape land(workshop.artist(), recipe, theme, lines, width, height,
                                std::stoi(id));
                 land.setRoadWidth(lines.size() == 1 ? 128 : lines.size() == 2 ? 100 : 78);
-                const Canvas ground = land.paint();
+                Canvas ground = land.paint();
+                for (const json& landmark : plan.value("landmarks", json::array()))
+                    workshop.artist().paintLayer(ground, landmark);
                 const std::string stem = folder + "bg/" + id + "_";
                 Cells{25, 10, {stem + "1", stem + "2", stem + "3"}, id + "bg_{:02}.jpg"}.save(
                     ground, workshop.target());
@@ -61,6 +63,8 @@ void addBattlefields(Workshop& workshop, const json& recipe, const json& fields)
         map.lines = roadsOf(field);
         map.roadWidth = 128;
         map.block(0, height - horizon - 50, width, horizon + 50);
+        for (const json& area : field.value("blocked", json::array()))
+            map.block(area[0], area[1], area[2], area[3]);
         workshop.addText("scene/quest/" + id + ".tmx", map.text("../"));
     }
 }

@@ -51,7 +51,7 @@ static const std::map<std::string, Talent> builds = {
 // hero's.
 constexpr double leaderHealth = 1.6;
 // Mercenaries help; the player decides.
-constexpr double helpersAttack = 0.65;
+constexpr double helpersAttack = 0.54;
 
 // Fair play: how fights feel is said in blows, and the monsters' numbers follow from what a fair
 // team has at their level. Such a team has grown a star every fourteen levels, and what it wears
@@ -73,7 +73,7 @@ static double company(int level)
 static double challenge(int level)
 {
     constexpr double easy = 10, last = 47;
-    return 1 + 0.36 * std::pow(std::max(0.0, (level - easy) / (last - easy)), 0.35);
+    return 1 + 0.28 * std::pow(std::max(0.0, (level - easy) / (last - easy)), 0.35);
 }
 
 // How much more of a monster a boss is, by behaviour.

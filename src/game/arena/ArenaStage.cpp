@@ -170,7 +170,7 @@ void ArenaStage::report(const Outcome& outcome)
                     fmt::format("{}&{}", companyOf(report.player(0)), report.win_flag())));
 
     const auto show = [this, outcome](const pb::ArenaEndFightResponse& reply) {
-        if (!agreed(reply)) return scene().leave();
+        if (!agreed(reply)) return scene().leaveWhenRead();
         scene().pause(true);
         scene().hud().showArenaResult(outcome.won, reply);
     };

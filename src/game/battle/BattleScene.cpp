@@ -242,10 +242,16 @@ void BattleScene::leaveFor(int section)
     _stage->leadOut();
 }
 
-// Whoever hasn't logged in yet has nowhere to go, and a designer's series may take all night.
+void BattleScene::leaveWhenRead()
+{
+    constexpr double reading = 2;
+    pause(true);
+    after(reading, [this] { leave(); });
+}
+
 void BattleScene::leftAlone()
 {
-    if (!app.isGuideBattle && !app.MapEditor) leave();
+    _stage->leftAlone();
 }
 
 // --- The tick

@@ -44,6 +44,8 @@ public:
     // Takes the player to the city, whether or not the fight is over. There, what he came from is
     // opened again, unless something else is named.
     void leave(std::optional<Consts::BackToMainScene::Value> opens = {});
+    // The same, once the player has read why the server refused the report.
+    void leaveWhenRead();
     // There, this stage is opened: the next one, or the same once more.
     void leaveFor(int section);
     void leftAlone() override;

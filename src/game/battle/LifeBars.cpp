@@ -1,6 +1,7 @@
 #include "game/battle/LifeBars.hpp"
 
 #include "engine/Painter.hpp"
+#include "game/role/RisingNumber.hpp"
 #include "game/role/RoleSprite.hpp"
 
 #include <algorithm>
@@ -40,7 +41,7 @@ void LifeBars::draw(Painter& painter)
         const bool own = role->getRoleType() != Consts::RoleType::Monster;
         if (points <= 0 || role->isBuilding() || !role->visible() || (!own && points >= most))
             continue;
-        drawBar(painter, role->transform()(role->head()),
+        drawBar(painter, placeAbove(*role, role->head()),
                 static_cast<float>(points) / static_cast<float>(most), own);
     }
 }

@@ -46,7 +46,6 @@ std::shared_ptr<RoleSprite> PvpStage::makeMonster(const Wave&, int number)
     const CardInfo& card = _opponents.at(static_cast<std::size_t>(number - 1)).card;
     const auto hero =
         engine::make<MonsterSprite>(scene(), RoleData(card), Consts::AIType::PVPMonster);
-    hero->learn(card);
     _figures.push_back(hero);
     return hero;
 }

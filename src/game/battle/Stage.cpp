@@ -2,6 +2,7 @@
 
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
+#include "game/battle/StageTitle.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/PlayerPetInfo.hpp"
@@ -31,7 +32,7 @@ void Stage::setWaves(define::Waves waves)
 {
     for (const Wave& wave : waves) app.GameData->cards.get(wave.monster_id);
     _plan.waves = std::move(waves);
-    _waves = Waves(_plan.waves, _section.section_id == Consts::moon_section_id);
+    _waves = Waves(_plan.waves);
     _remain_enemies = _active_enemies = _waves.total();
 }
 
@@ -114,7 +115,7 @@ void Stage::onReady()
 void Stage::startProduceMonster()
 {
     _producing = true;
-    _cleared = !_waves.start();
+    _cleared = !_waves.start(endless());
 }
 
 // --- One frame
@@ -250,30 +251,61 @@ std::vector<FightCard> Stage::fighters() const
     return cards;
 }
 
+int Stage::starsBy(StarRule rule) const
+{
+    const auto rate = [](bool three, bool two) { return three ? 3 : two ? 2 : 1; };
+    switch (rule) {
+    case StarRule::base: {
+        const int hp = _heroEntry->hp();
+        const int full = _heroEntry->maxHp();
+        return rate(hp == full, hp * 2 > full);
+    }
+    case StarRule::time: {
+        const double limit = _section.getPlaySecond();
+        return rate(_play_time < limit / 2, _play_time < limit * 0.9);
+    }
+    case StarRule::health: {
+        const RoleSprite& hero = *_scene->getHero();
+        const double health = static_cast<double>(hero.getCurrentHP()) / hero.getBaseHP();
+        return rate(health > 0.9, health > 0.5);
+    }
+    }
+    return 3;
+}
+
 int Stage::calculateStars() const
 {
-    using namespace Consts::StageDrawType;
-    const auto rate = [](bool three, bool two) { return three ? 3 : two ? 2 : 1; };
-    const int hp = _heroEntry->hp();
-    const int full = _heroEntry->maxHp();
-    const int base = rate(hp == full, hp * 2 > full);
-    const double limit = _section.getPlaySecond();
-    const int time = rate(_play_time < limit / 2, _play_time < limit * 0.9);
-    const RoleSprite& hero = *_scene->getHero();
-    const double health = static_cast<double>(hero.getCurrentHP()) / hero.getBaseHP();
-    const int mainCard = rate(health > 0.9, health > 0.5);
+    int stars = 3;
+    for (const StarRule rule : starRulesOf(_section)) stars = std::min(stars, starsBy(rule));
+    return stars;
+}
 
-    switch (_section.getDrawType()) {
-    case PRIMARY:
-        return _section.getWinType() == Consts::StageWinType::Attack ? std::min(time, mainCard)
-                                                                     : base;
-    case BOSS: return std::min(base, time);
-    default: return 3;
-    }
+std::vector<StarRule> Stage::missedStars() const
+{
+    std::vector<StarRule> rules = starRulesOf(_section);
+    std::erase_if(rules, [this](StarRule rule) { return starsBy(rule) == 3; });
+    return rules;
 }
 
 bool Stage::showsStars() const
 {
     const int kind = _section.getDrawType();
     return kind == Consts::StageDrawType::PRIMARY || kind == Consts::StageDrawType::BOSS;
+}
+
+// --- What the screen over it asks
+
+void Stage::leftAlone()
+{
+    _scene->leave();
+}
+
+std::string Stage::title() const
+{
+    return stageTitle(_section);
+}
+
+std::string Stage::playerName() const
+{
+    return app.GameSession->getPlayerInfo().nickname;
 }

@@ -4,6 +4,7 @@
 #include "game/battle/Headquarters.hpp"
 #include "game/battle/Party.hpp"
 #include "game/battle/StagePlan.hpp"
+#include "game/battle/StarRule.hpp"
 #include "game/battle/Waves.hpp"
 #include "game/common/Consts.hpp"
 #include "game/player/PlayerSectionInfo.hpp"
@@ -90,6 +91,8 @@ public:
     std::vector<FightCard> fighters() const;
     // What a victory is worth as it stands now, 1 to 3.
     int calculateStars() const;
+    // What has cost some of them.
+    std::vector<StarRule> missedStars() const;
     // Whether the player sees them during the fight.
     virtual bool showsStars() const;
     // Whether the camera goes with the hero.
@@ -98,6 +101,17 @@ public:
     virtual void leadOut() const;
     // Where the fallen come back, they do so now.
     virtual void reviveFallen() {}
+    // The player hasn't touched the device for minutes.
+    virtual void leftAlone();
+
+    // --- What the screen over it asks
+    virtual std::string title() const; // rich text
+    virtual std::string playerName() const;
+    virtual bool mayPause() const { return true; }
+    // Whether the waves come as long as the player can stand them.
+    virtual bool endless() const { return false; }
+    // Whether the heroes are only lent to somebody who has none yet.
+    virtual bool lendsHeroes() const { return false; }
 
     // Waves come, and blows may fall.
     bool hasBegun() const { return _producing; }
@@ -131,9 +145,10 @@ protected:
 
 private:
     bool holds(int code) const;
+    int starsBy(StarRule rule) const;
 
     BattleScene* _scene = nullptr;
-    Waves _waves{{}, false};
+    Waves _waves{{}};
     int _remain_enemies = 0;
     int _active_enemies = 0;
     int _cleared_waves = 0;

@@ -3,11 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-Waves::Waves(std::vector<Wave> waves, bool hurried)
-    : _waves(std::move(waves)),
-      _progress(_waves.size()),
-      _hurried(hurried)
-{}
+Waves::Waves(std::vector<Wave> waves) : _waves(std::move(waves)), _progress(_waves.size()) {}
 
 int Waves::total() const
 {
@@ -16,8 +12,9 @@ int Waves::total() const
     return sum;
 }
 
-bool Waves::start()
+bool Waves::start(bool hurried)
 {
+    _hurried = hurried;
     bool any = false;
     for (std::size_t i = 0; i < _waves.size(); ++i) {
         if (_waves[i].type != Wave::Type::Immediately) continue;

@@ -13,11 +13,11 @@ public:
     // `first` is the place of the first of them within its wave, from 1.
     using Spawn = std::function<void(const Wave& wave, int number, int count, int first)>;
 
-    // In a hurry, a wave calls the next as soon as its own first monster is there.
-    Waves(std::vector<Wave> waves, bool hurried);
+    explicit Waves(std::vector<Wave> waves);
 
-    // Returns false if there is none to begin with.
-    bool start();
+    // Returns false if there is none to begin with. In a hurry, a wave calls the next as soon as
+    // its own first monster is there.
+    bool start(bool hurried);
     // More of them, who come at once.
     void call(const std::vector<Wave>& more);
     void update(double seconds, const Spawn& spawn);
@@ -40,6 +40,6 @@ private:
 
     std::vector<Wave> _waves;
     std::vector<Progress> _progress;
-    bool _hurried;
+    bool _hurried = false;
     double _time = 0;
 };

@@ -72,19 +72,23 @@ pb::EndFightRequest CampaignStage::makeReport(bool won) const
 void CampaignStage::report(const Outcome& outcome)
 {
     const pb::EndFightRequest report = makeReport(outcome.won);
-    const auto show = [this, report](const pb::EndFightResponse& reply) {
+    const std::vector<StarRule> missed = showsStars() ? missedStars() : std::vector<StarRule>();
+    const std::string lacking = missed.empty() ? "" : starDemands(_section, missed);
+    const auto show = [this, report, lacking](const pb::EndFightResponse& reply) {
         if (agreed(reply))
-            showResult(report, reply);
+            showResult(report, reply, lacking);
         else
-            scene().leave(); // why, the player has been told
+            scene().leaveWhenRead();
     };
     PublicApi::sendEndFight(report, {&scene(), show});
 }
 
-void CampaignStage::showResult(const pb::EndFightRequest& report, const pb::EndFightResponse& reply)
+void CampaignStage::showResult(const pb::EndFightRequest& report, const pb::EndFightResponse& reply,
+                               const std::string& lacking)
 {
     const FightResult result{.won = report.win_flag() == 1,
                              .stars = report.star(),
+                             .lacking = lacking,
                              .inHell = inHell(),
                              .cards = fighters(),
                              .reply = std::make_shared<pb::EndFightResponse>(reply)};

@@ -20,7 +20,8 @@ private:
     CardInfo cardOf(const Wave& wave) const override;
     bool inHell() const { return _section.type == Consts::ChapterType::HELL; }
     pb::EndFightRequest makeReport(bool won) const;
-    void showResult(const pb::EndFightRequest& report, const pb::EndFightResponse& reply);
+    void showResult(const pb::EndFightRequest& report, const pb::EndFightResponse& reply,
+                    const std::string& lacking);
 
     pb::StartFightResponse _start;
     // What the fallen enemies carried, by wave.

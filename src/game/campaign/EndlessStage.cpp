@@ -58,8 +58,17 @@ std::optional<Outcome> EndlessStage::judge() const
     return {};
 }
 
+// The waves that were stood count, though nobody watches any more.
+void EndlessStage::leftAlone()
+{
+    if (_reported) return Stage::leftAlone();
+    scene().pause(true);
+    report({});
+}
+
 void EndlessStage::report(const Outcome&)
 {
+    _reported = true;
     auto report = app.Proto->buildRequest(api::HeavenEndlessEndFight);
     describe(*this, report);
     report.set_win_flag(1);
@@ -68,7 +77,7 @@ void EndlessStage::report(const Outcome&)
                                   fmt::format("{}&1&{}", companyOf(report), report.waves())));
 
     const auto show = [this](const pb::HeavenEndlessEndFightResponse& reply) {
-        if (!agreed(reply)) return scene().leave();
+        if (!agreed(reply)) return scene().leaveWhenRead();
         scene().pause(true);
         playMusic("audio/battle_pve_shengli.mp3", false);
         scene().hud().showMoonResult(clearedWaves(), reply.heavenendlessitem().current_rank());

@@ -18,9 +18,12 @@ public:
     void report(const Outcome& outcome) override;
     bool showsStars() const override { return false; }
     void reviveFallen() override;
+    void leftAlone() override;
+    bool endless() const override { return true; }
 
 private:
     pb::HeavenEndlessStartFightResponse _start;
     // Seconds until the hero and the mercenaries come back, while they are gone.
     std::array<std::optional<double>, 5> _revivals;
+    bool _reported = false;
 };

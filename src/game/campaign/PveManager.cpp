@@ -18,8 +18,11 @@ void PveManager::loadChapterData(const pb::PlayerChapterPB& chapters)
     chapters_.clear();
     hell_.clear();
     challengeTimes_.reset();
-    selectedChapters.clear();
-    selectedType = Consts::ChapterType::NORMAL;
+    if (const auto player = app.GameSession->getPlayerInfo().player_id;
+        std::exchange(player_, player) != player) {
+        selectedChapters.clear();
+        selectedType = Consts::ChapterType::NORMAL;
+    }
     const auto take = [this](int type, const pb::PlayerChapterInfoPB& chain) {
         for (const pb::PlayerChapterDetailPB& detail : chain.chapters()) {
             pb::SectionListResponse& known = chapters_[detail.chapter_id()];

@@ -42,8 +42,7 @@ public:
     // A stage with the player's progress. Nothing if there is none.
     PlayerSectionInfo* loadUniqueSection(int section) const;
 
-    // The chapter of each type that the map showed last, and the type, during this visit to the
-    // city.
+    // The chapter of each type that the map showed last, and the type, until another player comes.
     std::map<int, int> selectedChapters;
     int selectedType = Consts::ChapterType::NORMAL;
 
@@ -74,6 +73,7 @@ public:
 private:
     bool judgeIfReloadOnlineData() const;
 
+    std::int64_t player_ = 0;                         // whose chapters these are
     std::map<int, pb::SectionListResponse> chapters_; // by their ids
     std::map<int, pb::CityListResponse> hell_;
     int hellDay_ = 0; // of the month, when a list of cities came last: each has its own challenges

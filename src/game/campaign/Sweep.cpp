@@ -30,7 +30,7 @@ int moodForSweep(const PlayerPetInfo& pet, int num)
 // Why it can't be swept once more, or nothing.
 static std::string whyNotAgain(const pb::SectionSweepResponse& reply, const Sweep& how)
 {
-    if (!how.again) return "挑战次数不足";
+    if (!how.again) return "本关挑战次数已用完";
     if (sweepTickets() == 0) return "扫荡券不足";
     return reply.remain_number() == 0 ? "本关挑战次数已用完" : "";
 }

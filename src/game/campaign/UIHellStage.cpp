@@ -170,7 +170,7 @@ void UIHellStage::setRoadPlayInfo()
     auto& clean = get<Button>("btnsaodang");
     const bool ready = road().open && !road().played;
     PublicApi::setButtonState(begin, ready);
-    PublicApi::setButtonState(clean, ready && floor().finished);
+    clean.setLook(whyNoSweep().empty() ? Look::plain : Look::grey);
     clean.setVisible(floor().reached);
     begin.setPosition(floor().reached ? fightBeside : fightAlone, begin.y());
 }
@@ -220,8 +220,16 @@ void UIHellStage::fight()
         [](auto then) { PublicApi::sendSlaveList(then); }, &UIHellTroupe::loadData);
 }
 
+std::string UIHellStage::whyNoSweep() const
+{
+    if (!floor().finished) return "通关本层后可以扫荡";
+    return road().played ? "本关挑战次数已用完" : "";
+}
+
 void UIHellStage::sweep()
 {
+    if (const std::string why = whyNoSweep(); !why.empty())
+        return PublicApi::setErrorNoticeMessage(why);
     if (app.PveManager->getChallengeTimes().value_or(0) <= 0)
         return PublicApi::setErrorNoticeMessage("挑战次数不足，请补充");
     if (const auto* const stage = app.PveManager->loadUniqueSection(road().section))

@@ -47,6 +47,7 @@ private:
     void chooseRoad(int road);
     void fight();
     void sweep();
+    std::string whyNoSweep() const; // nothing if it can be swept
     void setAfterSweepShow();
     void showAddChance();
 

@@ -89,12 +89,13 @@ void UIHellTroupe::showCandidates()
     });
     for (const CardInfo* const hero : heroes) candidates_.push_back({hero->card_type, false});
     grid_.build(static_cast<int>(candidates_.size()),
-                [this](Widget& cell, int index) { fill(cell, index); });
+                [this, all = candidates_](Widget& cell, int index) {
+                    fill(cell, all.at(static_cast<std::size_t>(index)));
+                });
 }
 
-void UIHellTroupe::fill(Widget& cell, int index)
+void UIHellTroupe::fill(Widget& cell, const Candidate& one)
 {
-    const Candidate one = candidates_.at(static_cast<std::size_t>(index));
     auto& portrait = cell.get<Widget>("portrait");
     if (one.isPet) {
         const PlayerPetInfo& pet = *app.GameSession->getPetInfo().getPet(one.id);

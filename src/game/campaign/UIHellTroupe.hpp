@@ -31,7 +31,7 @@ private:
     };
     void normalise();
     void showCandidates();
-    void fill(Widget& cell, int index);
+    void fill(Widget& cell, const Candidate& one);
     void choose(const Candidate& one);
     void takeOut(int place);
     void redraw();

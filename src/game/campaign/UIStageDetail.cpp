@@ -7,6 +7,7 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
+#include "game/battle/StarRule.hpp"
 #include "game/campaign/Places.hpp"
 #include "game/campaign/PveManager.hpp"
 #include "game/campaign/Sweep.hpp"
@@ -14,6 +15,7 @@
 #include "game/campaign/UISweepNum.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/guide/Guides.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/LineUpGroup.hpp"
@@ -50,9 +52,11 @@ UIStageDetail::UIStageDetail(PlayerSectionInfo& stage)
     get<Button>("btn_clean").onTap([this] { sweep(); });
     get<Button>("btnStarRule").onTap([this] {
         const bool attack = stage_.winType == Consts::StageWinType::Attack;
-        const char* const rule = attack
-                                     ? "冲塔：在规定时间内，击毁地方主城就可获得相应星级"
-                                     : "守塔：在规定时间内，守住己方主城不被毁灭即可获得相应星级";
+        const std::string rule =
+            fmt::format("{}。{}",
+                        attack ? "冲塔：在规定时间内，击毁地方主城就可获得相应星级"
+                               : "守塔：在规定时间内，守住己方主城不被毁灭即可获得相应星级",
+                        starDemands(stage_, starRulesOf(stage_)));
         openOver(*this, networkconnections::tips("星级说明", rule), {.hidesOpener = false});
     });
     onPlaceTap(get<Widget>("line_up"), [this](int) { editLineUp(); });
@@ -132,8 +136,21 @@ void UIStageDetail::setRemainNumber()
     number.setColor(remain_ == 0 ? noTries : tries);
 }
 
-// Small stages are not worth a sweep, but elite ones always are. What has been won with all stars
-// can be swept as long as there are tries.
+// What has been won with all stars can be swept as long as there are tries.
+std::string UIStageDetail::whyNoSweep() const
+{
+    constexpr int level = Consts::LevelToOpenSystem::PVE_sweep;
+    if (app.GameSession->getMainRoleIDLevel() < level) return fmt::format("{}级可以扫荡", level);
+    if (stage_.star < allStars) return "三星通关后可以扫荡";
+    return remain_ == 0 ? "本关挑战次数已用完" : "";
+}
+
+bool UIStageDetail::maySweep() const
+{
+    return get("btn_clean").visible() && whyNoSweep().empty();
+}
+
+// Small stages are not worth a sweep, but elite ones always are.
 void UIStageDetail::grayButton()
 {
     const bool small = stage_.drawType == DrawType::MINI || stage_.drawType == DrawType::BONUS;
@@ -145,9 +162,7 @@ void UIStageDetail::grayButton()
     begin.setPosition(sweeps ? beside : design.width / 2, begin.y());
     get("panel_cost").setPosition(begin.x(), get("panel_cost").y());
     PublicApi::setButtonState(begin, !sweeps || triesLeft);
-    const bool grown =
-        app.GameSession->getMainRoleIDLevel() >= Consts::LevelToOpenSystem::PVE_sweep;
-    PublicApi::setButtonState(clean, stage_.star == allStars && triesLeft && grown);
+    clean.setLook(whyNoSweep().empty() ? Look::plain : Look::grey);
 }
 
 // --- Who comes along
@@ -182,6 +197,8 @@ void UIStageDetail::fight()
 
 void UIStageDetail::sweep()
 {
+    if (const std::string why = whyNoSweep(); !why.empty())
+        return PublicApi::setErrorNoticeMessage(why);
     if (sweepTickets() == 0) return openShortage(*this, Shortage::noSweep);
     app.GameSession->setPVEFightCards(app.GameSession->getFormationData().getNormalFormation());
     const auto changePet = [this] { editLineUp(); };

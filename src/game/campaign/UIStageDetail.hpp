@@ -2,7 +2,7 @@
 
 #include "game/scenes/Screen.hpp"
 
-#include <optional>
+#include <string>
 
 class PlayerSectionInfo;
 namespace pb {
@@ -20,6 +20,7 @@ public:
     void exit() override;
     // Whoever was open over it may have changed the line-up.
     void show() override;
+    bool maySweep() const;
 
 private:
     void showStory();
@@ -27,6 +28,7 @@ private:
     void showStars();
     void showLineUp();
     void grayButton();
+    std::string whyNoSweep() const; // nothing if it can be swept
     void setRemainNumber();
     void fight();
     void sweep();

@@ -345,20 +345,51 @@ void UIStageSelect::addSlider()
 
 // --- Stages
 
+// The stage that has to be won first: the one before it, perhaps in the chapter before.
+static const PlayerSectionInfo* stageBefore(const PlayerSectionInfo& stage)
+{
+    const auto chapterOf = [&stage](int id) {
+        return id ? app.PlayerStageManager->getChapter(stage.type, id) : nullptr;
+    };
+    PlayerChapterInfo* const chapter = chapterOf(stage.chapter_id);
+    if (!chapter) return nullptr;
+    const std::vector<int>& ids = chapter->getSectionIds();
+    const auto place = std::ranges::find(ids, stage.section_id);
+    if (place != ids.begin()) return chapter->getSection(place[-1]);
+    PlayerChapterInfo* const before = chapterOf(chapter->prev_id);
+    if (!before || before->getSectionIds().empty()) return nullptr;
+    return before->getSection(before->getSectionIds().back());
+}
+
+// What the player still lacks for a locked stage.
 static std::vector<std::string> conditionsOf(const PlayerSectionInfo& stage)
 {
-    std::vector<std::string> lines{fmt::format("解锁条件：主角{}级", stage.lvRequire)};
-    if (const auto* const twin = app.PlayerStageManager->getSectionByID(stage.twin_id))
-        lines.push_back(fmt::format("普通-{}三星通关", twin->section_name));
+    std::vector<std::string> lines;
+    const int level =
+        stage.type == ELITE ? std::max(stage.lvRequire, gates::eliteStages.level) : stage.lvRequire;
+    if (app.GameSession->getPlayerInfo().level < level)
+        lines.push_back(fmt::format("解锁条件：主角{}级", level));
+    if (stage.type == ELITE) {
+        const auto* const twin = app.PlayerStageManager->getSectionByID(stage.twin_id);
+        if (twin && twin->star < 3)
+            lines.push_back(fmt::format("普通-{}三星通关", twin->section_name));
+    } else if (stage.type == NORMAL) {
+        const PlayerSectionInfo* const before = stageBefore(stage);
+        if (before && !before->is_finish)
+            lines.push_back(fmt::format("先通关：{}", before->section_name));
+    }
+    if (lines.empty()) lines.emplace_back("关卡开启条件不足。");
     return lines;
 }
 
+// What a locked stage asks for stays in view until the player goes on.
 void UIStageSelect::pressSection(PlayerSectionInfo& stage, Button& button, Press press)
 {
     constexpr int withLegend = 10101;
     constexpr double longPress = 0.5;
     if (press == Press::moved) return;
     longPress_.cancel();
+    if (press == Press::ended && stage.can_play != 1) return;
     removeChild(tipTag);
     if (press == Press::began) {
         long_press_flag = false;
@@ -367,7 +398,7 @@ void UIStageSelect::pressSection(PlayerSectionInfo& stage, Button& button, Press
         add(make<UIStageLocked>(conditionsOf(stage), stage.getDisplayRewardItems()), 1, tipTag)
             .changeBackgroud(button);
     }
-    if (press != Press::ended || stage.can_play != 1) return;
+    if (press != Press::ended) return;
     if (!long_press_flag)
         openSection(stage);
     else if (stage.section_id == withLegend)
@@ -385,8 +416,7 @@ void UIStageSelect::openSection(PlayerSectionInfo& stage, bool toSweep)
     Opening how;
     if (toSweep)
         how.shown = [screen = detail.get()] {
-            const Node& sweep = screen->get("btn_clean"); // only for who has won all stars
-            TOQUESTGUIDE(sweep.visible() ? sweep : screen->get("btn_begin"), *screen, 1);
+            TOQUESTGUIDE(screen->get(screen->maySweep() ? "btn_clean" : "btn_begin"), *screen, 1);
         };
     openOver(
         *this, detail,

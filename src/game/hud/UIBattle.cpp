@@ -11,7 +11,6 @@
 #include "game/common/Sounds.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/hud/BattleProgressBar.hpp"
-#include "game/hud/StageTitle.hpp"
 #include "game/hud/Towers.hpp"
 #include "game/hud/UIBattleResult.hpp"
 #include "game/hud/UIBonusShowLayer.hpp"
@@ -60,7 +59,7 @@ void UIBattle::enter(BattleScene& fight)
     setMonsterEntryHp(stage.monsterEntry().hp(), stage.monsterEntry().maxHp());
     showTime(stage.timeLeft());
     if (stage.section().getDrawType() == Consts::StageDrawType::BONUS) showBonusItem();
-    if (stage.section().getID() == Consts::moon_section_id) setMoonBattleUI();
+    if (stage.endless()) setMoonBattleUI();
 }
 
 // --- What never changes
@@ -80,8 +79,8 @@ void UIBattle::setBatleSceneMask()
 void UIBattle::setchapterInfo()
 {
     auto& back = get("chapterbg");
-    auto& title = back.add(
-        make<UIRichText>(stageTitle(fight().getStage().section()), 24, Size{2 * titleRoom, 30}));
+    auto& title =
+        back.add(make<UIRichText>(fight().getStage().title(), 24, Size{2 * titleRoom, 30}));
     const float width = title.end().x;
     const float scale = std::min(1.f, titleRoom / width);
     back.setSize({scale * width + 2 * titleMargin, back.size().height});
@@ -107,9 +106,7 @@ void UIBattle::setPause()
 {
     auto& question = get<Widget>("pauseimg");
     auto& pause = get<Button>("btn_pause");
-    // Nobody stops a designer's series, but a try in the older editor may never end by itself.
-    const bool series = app.MapEditor && !app.RoleEditor;
-    pause.setTouchEnabled(!app.isGuideBattle && !isDoNowHand() && !series);
+    pause.setTouchEnabled(fight().getStage().mayPause() && !isDoNowHand());
     pause.onTap([&question] { question.setVisible(true); });
     get<Button>("img_pause").onTap([&question] { question.setVisible(true); });
     get<Button>("BtnCancel").onTap([&question] { question.setVisible(false); });
@@ -174,8 +171,9 @@ void UIBattle::setBattleType()
 
 void UIBattle::speak(const define::Dialog& lines, Then<> then)
 {
-    auto& dialog = add(make<UIDialog>(lines, std::move(then)), dialogOrder);
-    if (!app.isGuideBattle) dialog.setTitleName(fight().getStage().section().getName());
+    const Stage& stage = fight().getStage();
+    auto& dialog = add(make<UIDialog>(lines, stage.playerName(), std::move(then)), dialogOrder);
+    if (!stage.lendsHeroes()) dialog.setTitleName(stage.section().getName());
 }
 
 void UIBattle::countDown(Then<> then)

@@ -14,15 +14,18 @@
 #include "game/common/Sounds.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/overlay/Toasts.hpp"
+#include "game/pieces/Gates.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/Looks.hpp"
 #include "game/pieces/NumberText.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 static constexpr int heroPlaces = 5;
@@ -36,6 +39,7 @@ UIBattleResult::UIBattleResult(BattleScene& fight, FightResult result)
 {
     showFighters();
     showPet();
+    get<Label>("lacking").setText(_result.won ? _result.lacking : "");
     if (_result.won)
         showLoot();
     else
@@ -108,19 +112,36 @@ void UIBattleResult::showLoot()
     }
 }
 
+// What makes heroes stronger. Ways that are still closed to the player come last.
 void UIBattleResult::setFailureUIShow()
 {
     using namespace Consts::BackToMainScene;
-    static constexpr std::pair<const char*, Value> ways[]{{"equipBtn", EQUIPSTRENGTHEN},
-                                                          {"skillBtn", SKILLSTRENGTHEN},
-                                                          {"heroBtn", HEROSTRENGTHEN},
-                                                          {"petBtn", PETSTRENGTHEN}};
+    struct Way
+    {
+        const char* button;
+        Value opens;
+        Gate gate;
+    };
+    std::array ways{Way{"equipBtn", EQUIPSTRENGTHEN, gates::strengthening},
+                    Way{"skillBtn", SKILLSTRENGTHEN, gates::skillUnlock},
+                    Way{"heroBtn", HEROSTRENGTHEN, gates::stars},
+                    Way{"petBtn", PETSTRENGTHEN, gates::pets}};
+    std::array<Vec2, ways.size()> places;
+    std::ranges::transform(ways, places.begin(),
+                           [this](const Way& way) { return get(way.button).position(); });
+    std::ranges::stable_partition(ways, &Gate::isOpen, &Way::gate);
     get("Image_get").setVisible(false);
     get("faild_zi").setVisible(true);
-    get("Panel_6").setVisible(!app.isGuideBattle); // whose heroes are only lent
-    for (const auto& [button, opens] : ways) {
-        get<Button>(button).onTap([this, opens = opens] { _fight.leave(opens); });
-        get(button).setVisible(!isDoNowHand()); // a new player is led back to the fight
+    get("Panel_6").setVisible(!_fight.getStage().lendsHeroes());
+    for (std::size_t i = 0; i < ways.size(); ++i) {
+        const Way& way = ways[i];
+        auto& button = get<Button>(way.button);
+        button.setPosition(places[i]);
+        button.setLook(way.gate.isOpen() ? Look::plain : Look::grey);
+        button.onTap([this, way] {
+            if (way.gate.passes()) _fight.leave(way.opens);
+        });
+        button.setVisible(!isDoNowHand()); // a new player is led back to the fight
     }
     if (isDoNowHand()) get<Label>("advice").setText("没关系，再来一次！它们会在原地等你");
 }
@@ -137,14 +158,17 @@ void UIBattleResult::setButtons()
     auto& next = get<Button>("btn_next");
     back.onTap([this] { _fight.leave(); });
     again.onTap([this, id = section.getID()] { _fight.leaveFor(id); });
-    if (app.isGuideBattle) { // nobody is logged in yet
+    if (_fight.getStage().lendsHeroes()) { // nobody is logged in yet
         again.setVisible(false);
         next.setVisible(false);
         back.setTitle("继续");
         back.setPosition(again.position());
         return;
     }
-    if (!_result.won || !campaign) again.setTitle("返回");
+    if (!_result.won || !campaign) {
+        again.setTitle("返回");
+        back.setTitle("回城");
+    }
     if (!_result.won) {
         back.setVisible(false);
         next.setVisible(false);
@@ -174,13 +198,20 @@ void UIBattleResult::askForNext(int next)
     app.PveManager->loadSection(next, {this, answered});
 }
 
-// After the last road of a floor in hell comes the first of the next.
+// After the last road of a floor in hell comes the first of the next, and after a chapter's last
+// stage the first of the next chapter.
 std::optional<int> UIBattleResult::nextSection() const
 {
     const PlayerSectionInfo& section = _fight.getStage().section();
     const int next = section.getID() + 1;
     if (app.GameData->sections.contains(next)) return next;
-    if (section.type != Consts::ChapterType::HELL) return {};
+    if (section.type != Consts::ChapterType::HELL) {
+        const int chapter = app.GameData->chapters.get(section.chapter_id).next_id;
+        PlayerChapterInfo* const opened =
+            chapter ? app.PlayerStageManager->getChapter(section.type, chapter) : nullptr;
+        if (!opened || opened->getSectionIds().empty()) return {};
+        return opened->getSectionIds().front();
+    }
     const int below = define::Section::hellId(section.floor_id + 1, 1);
     return app.GameData->sections.contains(below) ? std::optional(below) : std::nullopt;
 }
@@ -197,7 +228,9 @@ void UIBattleResult::getNextSectionInfo(int next, const pb::SectionDetailRespons
     PublicApi::makeImageGray(button, true);
     button.onTap([next] {
         const int level = app.GameData->sections.get(next).getLvRequire();
-        PublicApi::setErrorNoticeMessage(fmt::format("{}级解锁下一关", level));
+        const bool grown = app.GameSession->getPlayerInfo().level >= level;
+        PublicApi::setErrorNoticeMessage(grown ? "关卡开启条件不足。"
+                                               : fmt::format("{}级解锁下一关", level));
     });
 }
 

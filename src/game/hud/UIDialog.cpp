@@ -18,9 +18,10 @@
 static constexpr std::string_view hero = "main";
 static constexpr std::string_view figure = "hero_"; // and the number of its model
 
-UIDialog::UIDialog(define::Dialog lines, Then<> ended)
+UIDialog::UIDialog(define::Dialog lines, std::string playerName, Then<> ended)
     : Screen("Quest_Dialog_Layer.ExportJson"),
       dialogarray(std::move(lines)),
+      _playerName(std::move(playerName)),
       _ended(std::move(ended))
 {
     get<Widget>("Quest_Dialog_Layer").onTap([this] { step(); });
@@ -85,8 +86,7 @@ static std::string nameOf(int model)
 void UIDialog::setName(const std::string& speaker)
 {
     if (speaker == hero)
-        get<Label>("hero_nameleft")
-            .setText(app.isGuideBattle ? "奋斗的骚年" : app.GameSession->getPlayerInfo().nickname);
+        get<Label>("hero_nameleft").setText(_playerName);
     else
         get<Label>("hero_nameright").setText(nameOf(modelOf(speaker)));
 }

@@ -11,7 +11,7 @@ class UIDialog : public Screen
 {
 public:
     // `ended` is called when the last line has been read and nothing of it is left.
-    UIDialog(define::Dialog lines, Then<> ended);
+    UIDialog(define::Dialog lines, std::string playerName, Then<> ended);
 
     void setTitleName(const std::string& title);
 
@@ -21,6 +21,7 @@ private:
     void step();
 
     const define::Dialog dialogarray;
+    const std::string _playerName;
     const Then<> _ended;
     std::size_t presentnum = 0; // the line that is shown
 };

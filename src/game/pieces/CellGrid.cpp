@@ -39,7 +39,7 @@ void CellGrid::build(int count, Fill fill, std::function<void()> built)
     stop();
     for (Widget* const cell : cells_) cell->remove();
     cells_.clear();
-    planned_ = count;
+    planned_ = total_ = count;
     next_ = 0;
     fill_ = std::move(fill);
     built_ = std::move(built);
@@ -54,13 +54,13 @@ void CellGrid::build(int count, Fill fill, std::function<void()> built)
 
 void CellGrid::addCell()
 {
-    if (next_ < planned_) {
+    if (next_ < total_) {
         auto& cell = view_.add(copy(*template_));
         cell.setPosition(place(count()));
         cells_.push_back(&cell);
         fill_(cell, next_++);
     }
-    if (next_ < planned_) return;
+    if (next_ < total_) return;
     stop();
     if (built_) std::exchange(built_, {})();
 }
@@ -73,7 +73,6 @@ void CellGrid::remove(const Widget& cell)
     const auto first = static_cast<int>(gone - cells_.begin());
     cells_.erase(gone);
     --planned_;
-    --next_;
     makeRoom();
     showEmpty();
     for (int i = first; i < count(); ++i) {

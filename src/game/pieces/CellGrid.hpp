@@ -27,7 +27,8 @@ public:
     // What the view says while it has no cell.
     void sayWhenEmpty(const std::string& text);
 
-    // Shows other cells from the beginning. The first is there at once.
+    // Shows other cells from the beginning. The first is there at once. What is taken out meanwhile
+    // doesn't change the numbers that `fill` gets for the others.
     void build(int count, Fill fill, std::function<void()> built = {});
     // Whoever leaves a page before all is built stops it.
     void stop() { work_.cancel(); }
@@ -50,8 +51,9 @@ private:
     std::vector<engine::Widget*> cells_;
     engine::Label* empty_ = nullptr;
     int left_ = 0;
-    int planned_ = 0;
-    int next_ = 0;
+    int total_ = 0;   // that were asked for
+    int next_ = 0;    // of those
+    int planned_ = 0; // that there will be, without those that were taken out
     Fill fill_;
     std::function<void()> built_;
     engine::TimerHandle work_;

@@ -21,6 +21,7 @@ inline constexpr Gate eliteStages{level::elite_dungeon, "精英副本"};
 inline constexpr Gate lottery{level::lottery, "抽奖功能"};
 inline constexpr Gate shop{level::shop, "商城"};
 inline constexpr Gate stars{level::card_star_upgrade, "星级功能"}; // of heroes
+inline constexpr Gate strengthening{level::equip_strengthen, "装备强化"};
 inline constexpr Gate pets{level::pet_basic, "宠物功能"};
 inline constexpr Gate bounties{level::daily_quest, "江湖悬赏令"};
 inline constexpr Gate arena{level::arena, "竞技场"};

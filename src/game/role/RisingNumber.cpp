@@ -47,6 +47,16 @@ private:
 
 } // namespace
 
+Vec2 placeAbove(const RoleSprite& role, Vec2 above)
+{
+    constexpr float highest = 590; // on the screen, below clock and bars
+    constexpr float overTheFeet = 60;
+    const Node& field = role.getGameLayer().field();
+    const Vec2 place = field.toScreen(role.position() + above);
+    const float feet = field.toScreen(role.position()).y;
+    return field.fromScreen({place.x, std::min(place.y, std::max(highest, feet + overTheFeet))});
+}
+
 void showNumber(const RoleSprite& role, int amount, bool critical)
 {
     if (!loop().display || amount == 0) return; // nobody looks
@@ -60,8 +70,7 @@ void showNumber(const RoleSprite& role, int amount, bool critical)
     auto& number = field.add(make<RisingNumber>(text, style), inFront);
     number.setAnchor({0.5f, 0});
     const Armature& body = role.armature();
-    number.standAbove(role.position() + Vec2{0, body.y() + body.bounds().height + overTheHead},
-                      field);
+    number.standAbove(placeAbove(role, {0, body.y() + body.bounds().height + overTheHead}), field);
     number.setScale(0.5f);
     const double stays = critical ? 0.6 : 0.4;
     const double fades = 0.25;

@@ -116,6 +116,11 @@ void TestStage::report(const Outcome& outcome)
     scene().leave();
 }
 
+bool TestStage::mayPause() const
+{
+    return app.RoleEditor;
+}
+
 void TestStage::leadOut() const
 {
     loop().scenes.pop();

@@ -40,6 +40,9 @@ public:
     void report(const Outcome& outcome) override;
     bool showsStars() const override { return false; }
     void leadOut() const override;
+    void leftAlone() override {} // a series may take all night
+    // Nobody stops a series, but a try in the older editor may never end by itself.
+    bool mayPause() const override;
 
 private:
     void showPlaces();

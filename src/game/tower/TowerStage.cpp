@@ -82,7 +82,7 @@ void TowerStage::report(const Outcome& outcome)
                                   companyOf(_attacker)));
 
     const auto show = [this, report](const pb::HeavenRushTowerEndFightResponse& reply) {
-        if (!agreed(reply)) return scene().leave();
+        if (!agreed(reply)) return scene().leaveWhenRead();
         scene().pause(true);
         scene().hud().showTowerResult(report, reply);
     };

@@ -19,6 +19,11 @@ public:
     std::optional<engine::Vec2> laneGoal() const override;
     void report(const Outcome& outcome) override;
     void leadOut() const override;
+    void leftAlone() override {} // nobody has logged in who could go to the city
+    std::string title() const override { return "<battlegreen>展示关卡</>"; }
+    std::string playerName() const override { return "奋斗的骚年"; }
+    bool mayPause() const override { return false; }
+    bool lendsHeroes() const override { return true; }
 
     // The story after the victory, and then its result.
     void startCreateDialog();

@@ -1,4 +1,4 @@
-#include "game/hud/StageTitle.hpp"
+#include "game/battle/StageTitle.hpp"
 
 #include "game/App.hpp"
 #include "game/player/GameData.hpp"
@@ -22,7 +22,6 @@ static std::string floorTitle(const PlayerSectionInfo& section)
 
 std::string stageTitle(const PlayerSectionInfo& section)
 {
-    if (app.isGuideBattle) return "<battlegreen>展示关卡</>";
     if (section.type == Consts::ChapterType::HELL) return floorTitle(section);
     const auto* const chapter = app.GameData->chapters.find(section.chapter_id);
     const char* const kind = section.type == Consts::ChapterType::NORMAL  ? "普通-"

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "server/Account.pb.h"
+
+#include <cstdint>
+
+namespace server {
+
+// A new day in the moon palace. The coins that the player didn't take yesterday come by mail.
+void startDayOfMoon(Player& player, std::int64_t now);
+
+} // namespace server
