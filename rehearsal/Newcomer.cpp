@@ -80,7 +80,7 @@ void Newcomer::follow()
         if (isLoggedOut()) return;
         const bool pointsAtIt = client_.shown<UINewHandGuide>(); // in a fight it doesn't
         if (passed == 0 || (passed - tapped >= patience && pointsAtIt)) {
-            client_.tap(step->pos.value_or(middle));
+            client_.tap(pointsAtIt ? UINewHandGuide::onScene().target().value_or(middle) : middle);
             tapped = passed;
         }
         wait();

@@ -124,6 +124,19 @@ TEST_F(FeatureGuides, AreLeftBehindWhenThePlayerIsBackInTheCity)
     EXPECT_FALSE(hand(city()));
 }
 
+// Whoever only looks at a place that is closed to him hears of it when he can go there.
+TEST_F(FeatureGuides, WaitUntilTheirPlaceIsOpen)
+{
+    for (const int level : {3, 30}) {
+        enter(player().withLevel(level));
+        openWay(city(), doors::map, {.page = "heaven"});
+        auto& map = client->awaitScreen<UIStageSelect>();
+        client->pass(3);
+        EXPECT_EQ(hand(map).has_value(), level == 30);
+        EXPECT_EQ(getStatesByName("Heaven"), level == 30);
+    }
+}
+
 // Who does what the hand says learns a skill.
 TEST_F(FeatureGuides, LeadThroughTheFirstSkill)
 {
@@ -253,9 +266,18 @@ TEST_F(QuestPointer, IsOverWhenThePlayerLeavesTheWay)
     EXPECT_FALSE(hand(city()));
 }
 
-TEST_F(QuestPointer, OpensTheStripWhereTheGoodsAreBought)
+// The story only wants the player to know where help is. It never asks for diamonds.
+TEST_F(QuestPointer, ToSeeTheStripIsEnoughForTheStory)
 {
     follow(10011);
+    client->awaitScreen<UIShopFastBuy>();
+    client->pass(0.5);
+    EXPECT_EQ(app.GameSession->getQuest().getQuestState(10011), QuestState::CANREWARD);
+}
+
+TEST_F(QuestPointer, OpensTheStripWhereTheGoodsAreBought)
+{
+    follow(30002);
     auto& strip = client->awaitScreen<UIShopFastBuy>();
     EXPECT_TRUE(hand(strip));
     client->pass(0.5);

@@ -217,3 +217,23 @@ TEST_F(Bounties, CountdownsGoOnWhateverIsDrawnAgain)
     EXPECT_NEAR(quests().getQuestCountdown(30001), before - 11, 1);
     EXPECT_LE(left(), hoursText(before - 10));
 }
+
+TEST_F(Bounties, HaveAMarkInTheCityWhileARewardWaits)
+{
+    constexpr int last = 20007; // on the second page
+    for (const QuestState state : {QuestState::INPROCESS, QuestState::CANREWARD}) {
+        client.emplace(player().withLevel(12).withQuest(last, state));
+        client->pass(2);
+        const bool waits = state == QuestState::CANREWARD;
+        EXPECT_EQ(client->get<Node>("bounty_mark").visible(), waits);
+    }
+    board = &client->open<UIPostReward>();
+    auto& view = board->get<PageView>("PageView_58");
+    bool inView = false;
+    for (int i = 1; i <= cardsOnPage; ++i)
+        inView |= view.item(view.currentPage())
+                      .get<Widget>(fmt::format("bounty_{}", i))
+                      .get<Label>("name")
+                      .text() == app.GameSession->getQuest().getQuestName(last);
+    EXPECT_TRUE(inView);
+}

@@ -45,8 +45,8 @@ TEST(Tutorial, EveryNextStepStandsFurtherDownItsList)
         // Nobody is caught: whoever can't tap anywhere has something to tap at.
         const bool led = !step.building.empty() || step.MainScene_doFunGuide ||
                          step.Stage_doNewGuide || step.guide_id == "end";
-        EXPECT_TRUE(led || (step.isSwallowTouches && step.pos && step.size.width > 0))
-            << step.guide_id;
+        const bool points = (step.pos || !step.sign.empty()) && step.size.width > 0;
+        EXPECT_TRUE(led || (step.isSwallowTouches && points)) << step.guide_id;
     }
     EXPECT_EQ(newHandGuide().guideList().back().guide_id, "end");
 }

@@ -177,9 +177,16 @@ static const char* guideOf(int type)
     return type == HEAVEN ? "Heaven" : type == HELL ? "Hell" : nullptr;
 }
 
+// Whoever can't go there yet hears of it when he can.
+bool UIStageSelect::isToExplain() const
+{
+    const char* const guide = guideOf(_chapter_type);
+    return guide && firstIsOpen_ && !getStatesByName(guide);
+}
+
 void UIStageSelect::introduce()
 {
-    if (!guideOf(_chapter_type)) return;
+    if (!isToExplain()) return;
     const Rect first = placeOn(*this, getCurrentPage().button(0));
     toGuide(guideOf(_chapter_type), 1,
             {.Layer = this, .pos = Vec2{first.x + first.width / 2, first.y}});
@@ -289,6 +296,7 @@ void UIStageSelect::draw(PlayerChapterInfo& chapter, const std::vector<MapPlace>
                          const ChapterPage::Pressed& pressed, int hellStars)
 {
     removeChild(tipTag);
+    firstIsOpen_ = !places.empty() && places.front().open;
     _chapter_type = app.PveManager->selectedType = chapter.type;
     if (chapter.type == NORMAL || chapter.type == ELITE) side_ = chapter.type;
     chapter_id = chapter.chapter_id;
@@ -474,8 +482,7 @@ void UIStageSelect::pointAt(const PlayerSectionInfo* stage)
         TOGUIDEBYTOUCH(2);
         return swallowPageView(true);
     }
-    introduce();
-    if (guideOf(_chapter_type) && !getStatesByName(guideOf(_chapter_type))) return; // that is first
+    if (isToExplain()) return introduce(); // that is first
     const ChapterPage& page = getCurrentPage();
     int place = page.furthest();
     if (stage && stage->type != HELL) { // hell's roads lie within its cities

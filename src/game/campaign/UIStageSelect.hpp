@@ -44,6 +44,7 @@ public:
 
     // Heaven and hell are explained to whoever comes there for the first time.
     void introduce();
+    bool isToExplain() const;
 
     int type() const { return _chapter_type; }
     ChapterPage& getCurrentPage() const;
@@ -72,6 +73,7 @@ private:
     int side_ = Consts::ChapterType::NORMAL; // of the two that share the middle row
     int chapter_id = 0;
     int level_ = 0; // of the player when it was drawn
+    bool firstIsOpen_ = false;
     std::vector<std::shared_ptr<Widget>> swallowed_; // chapters that a new player doesn't see yet
     int asked_ = 0;                                  // which request for a chapter was the last
     bool asking_ = false;                            // and whether it is still on its way

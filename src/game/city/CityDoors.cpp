@@ -14,6 +14,7 @@
 #include "game/pieces/Gates.hpp"
 #include "game/pieces/Looks.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "game/quest/QuestManager.hpp"
 
 #include <fmt/format.h>
 
@@ -109,8 +110,16 @@ CityDoors::CityDoors(MainScene& city, CityMap& map)
     });
     addBuildings();
     addIcons();
+    constexpr Vec2 corner{126, 126};
+    reward_ = &map_.get<Node>("main_task_icon")
+                   .parent()
+                   ->add(make<Image>(loop().pictures.frame("common_hd.png")), 1);
+    reward_->setName("bounty_mark");
+    reward_->setPosition(corner);
+    map_.every(1, [this] { updateBounties(); });
     setFunIcon();
     updateMail();
+    updateBounties();
     setBtnHX();
 }
 
@@ -236,6 +245,25 @@ void CityDoors::showIconShining(std::string_view key, std::function<void()> then
     shine_.setPosition(building(key).icon);
     shine_.setVisible(true);
     shine_.play("tubiaotexiao", false);
+}
+
+const Node& CityDoors::sign(std::string_view key) const
+{
+    return *map_.get<Node>(key).parent(); // the disc below the picture
+}
+
+// The board's sign has a mark while a finished quest waits there for its reward.
+void CityDoors::updateBounties()
+{
+    QuestManager& quests = app.GameSession->getQuest();
+    const auto waits = [&quests](int type) {
+        return std::ranges::any_of(quests.getQuestList(type), [](const auto& quest) {
+            return quest.second.getState() == QuestState::CANREWARD;
+        });
+    };
+    using Type = pb::DefineQuestItem;
+    reward_->setVisible(gates::bounties.isOpen() &&
+                        (waits(Type::TYPE_DAILY) || waits(Type::TYPE_PERIOD)));
 }
 
 void CityDoors::updateMail()

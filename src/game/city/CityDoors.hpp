@@ -31,6 +31,9 @@ public:
     // A button of a fan by its key: "main_skill_icon".
     engine::Button* fanButton(std::string_view key) const;
 
+    // The sign over a building, wherever the view has it.
+    const engine::Node& sign(std::string_view building) const;
+
     // Folds all fans, since something was touched: the door of a feature, by its name, or none.
     void unVisibleBtn(std::string_view entered = {});
     static constexpr double popInSeconds = 0.4;
@@ -46,12 +49,14 @@ private:
     void setFunIcon();
     void unfold(std::string_view building);
     void pressFan(const FanButton& row);
+    void updateBounties();
 
     MainScene& city_;
     CityMap& map_;
     engine::Armature& shine_;
     std::function<void()> shone_;
     engine::Image* newMail_ = nullptr;
+    engine::Image* reward_ = nullptr;
     std::vector<engine::Image*> icons_; // and what they lie on
     std::vector<engine::Button*> fans_; // in the order of their table
 };

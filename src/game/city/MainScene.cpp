@@ -24,6 +24,7 @@
 #include "game/quest/QuestManager.hpp"
 #include "game/quest/QuestReports.hpp"
 #include "game/quest/QuestRequests.hpp"
+#include "game/quest/UIPostReward.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "rules/Tasks.hpp"
 
@@ -116,11 +117,19 @@ void MainScene::show()
     const bool hadPresent = _gifts->lb_type == CityGifts::newcomer;
     _gifts->updateLBType();
     _doors->updateMail();
+    askForBounties();
     _tracker->reFreshQuestState();
     // Whoever has opened the newcomer's present is shown where the story goes on.
     if (hadPresent && _gifts->lb_type == CityGifts::none) _tracker->questGuide();
     for (const int quest : std::exchange(_askAgain, {})) sendQuestDetail(quest);
     updateMainHeroLevelUp();
+}
+
+// What was done elsewhere may have finished one.
+void MainScene::askForBounties()
+{
+    if (gates::bounties.isOpen())
+        UIPostReward::sendQuestList({}); // which the mark on the board's sign goes by
 }
 
 void MainScene::__setup_buttons()
@@ -209,6 +218,7 @@ void MainScene::onEnter()
     Screen::onEnter();
     app.IdleWatch->setEndTouchTime();
     checkEnterMainSceneType();
+    askForBounties();
     if (!std::exchange(app.haveAroto, true)) afterFrames(1, [this] { greet(); });
 }
 

@@ -49,6 +49,7 @@ private:
     void onEnter() override;
     void checkEnterMainSceneType();
     void greet();
+    void askForBounties();
     void checkEnterPVE(const Errand& errand);
     void __setup_buttons();
 

@@ -68,6 +68,7 @@ void showQuestCard(Widget& card, const QuestInfo& quest)
     card.get<Label>("type").setText(daily ? "每日任务" : "活动任务");
     card.get<Label>("type").setColor(daily ? white : yellow);
     card.get<Label>("name").setText(quest.define.name);
+    card.get<Label>("remark").setText(quest.define.remark);
     card.get<Label>("level").setText(fmt::format("{}级解锁", quest.define.accept_lv));
     card.get<Image>("img_quest").setPicture(loop().pictures.frame(pictureOf(quest.define)));
     for (int i = 1; i <= stars; ++i)

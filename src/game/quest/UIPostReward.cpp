@@ -97,7 +97,18 @@ void UIPostReward::createQuestUI(int count)
         card(i).setVisible(i < count);
         if (i < count) setQuestItem(card(i), questListID[static_cast<std::size_t>(i)]);
     }
+    showFinished();
     offerGuide();
+    paging_.update();
+}
+
+// A reward that waits is in view.
+void UIPostReward::showFinished()
+{
+    const auto done = std::ranges::find(questListID, QuestState::CANREWARD,
+                                        [](int id) { return quests().getQuestState(id); });
+    if (done != questListID.end())
+        pages_.setPage(static_cast<int>(done - questListID.begin()) / cardsOnPage);
 }
 
 void UIPostReward::setQuestItem(Widget& card, int id)

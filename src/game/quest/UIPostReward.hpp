@@ -27,6 +27,7 @@ private:
     void quitQuest(int quest);
     void showTimes();
     void askAgain(const Then<bool>& answered);
+    void showFinished();
     void offerGuide();
 
     const std::shared_ptr<Widget> page_;

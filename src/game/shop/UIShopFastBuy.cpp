@@ -14,6 +14,7 @@
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
+#include "game/quest/QuestReports.hpp"
 #include "game/quest/QuestRequests.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/shop/ShopRequests.hpp"
@@ -25,6 +26,7 @@
 
 namespace Type = Consts::FastGoodsTypeDefine;
 
+static constexpr int guide = 113;       // that leads quests here
 static constexpr int monthCard = 70017; // is shown, but sold elsewhere
 static constexpr int fullEnergy = 200;
 static constexpr float gap = 45;
@@ -62,6 +64,15 @@ static std::vector<QuestManager::RunningTask> purchaseTasks(int goods)
         return task.task != task::buy || task.id != goods;
     });
     return tasks;
+}
+
+// Some quests only want the player to see what there is.
+static void tellVisit()
+{
+    for (const QuestManager::RunningTask& running :
+         app.GameSession->getQuest().getRunningQuestTask())
+        if (running.task == task::visit && running.id == guide)
+            sendTaskDo(running.quest, running.task, 1);
 }
 
 UIShopFastBuy::UIShopFastBuy(std::vector<shopMessage> goods, FastBuy how)
@@ -157,7 +168,7 @@ void UIShopFastBuy::buy(const shopMessage& goods)
 {
     const int id = goods.goods->id;
     if (id == monthCard) return;
-    QuestGuideDo(113, 2, *this, placeOn(*this, get("ExitBtn")));
+    QuestGuideDo(guide, 2, *this, placeOn(*this, get("ExitBtn")));
     if (player().cash < goods.price())
         return PublicApi::setErrorNoticeMessage("对不起，您的钻石数量不够");
     const auto bought = [this, id, &goods](const pb::StorePurchaseResponse& reply) {
@@ -199,8 +210,9 @@ void addFastBuy(Screen& opener, FastBuy how)
         std::vector<shopMessage> goods;
         for (const pb::StoreItemPB& offer : reply.item_list())
             if (shopMessage::isKnown(offer.item_id())) goods.emplace_back(offer);
-        if (!goods.empty())
-            openOver(opener, make<UIShopFastBuy>(std::move(goods), how), {.hidesOpener = false});
+        if (goods.empty()) return;
+        openOver(opener, make<UIShopFastBuy>(std::move(goods), how), {.hidesOpener = false});
+        if (how.type == Type::TYPE_ENERGY) tellVisit();
     };
     PublicApi::sendToFastBuy(type, {&opener, open});
 }

@@ -18,6 +18,7 @@ static TutorialStep readStep(const json& row)
     step.guide_id = row.at("guide_id");
     step.next_guide_id = row.value("next_guide_id", "");
     if (const auto pos = row.find("pos"); pos != row.end()) step.pos = Vec2{pos->at(0), pos->at(1)};
+    step.sign = row.value("sign", "");
     if (const auto size = row.find("size"); size != row.end()) step.size = readSize(*size);
     const auto touch = row.find("touch_size");
     step.touch_size = touch == row.end() ? step.size : readSize(*touch);

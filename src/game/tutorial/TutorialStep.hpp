@@ -18,6 +18,7 @@ struct TutorialStep
 
     // --- What is pointed at. Without a place there is only the text.
     std::optional<engine::Vec2> pos; // the middle of the target
+    std::string sign;                // of a building, which is where the city's view has it
     engine::Size size;
     engine::Size touch_size;
     std::string hole; // the pictures whose shapes the hole has in what is dimmed, and its frame

@@ -2,6 +2,8 @@
 
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/city/CityDoors.hpp"
+#include "game/city/MainScene.hpp"
 #include "game/guide/GuideHint.hpp"
 #include "game/guide/GuideTarget.hpp"
 #include "game/guide/UIGuide.hpp"
@@ -55,11 +57,26 @@ bool UINewHandGuide::isCovered() const
     return screen && screen != openOn(*parent());
 }
 
+// The view of the city goes with the hero.
+static std::optional<Vec2> signOf(const TutorialStep& step)
+{
+    const MainScene* const city = MainScene::running();
+    if (!city) return {};
+    const Node& sign = city->doors().sign(step.sign);
+    return sign.toScreen(sign.area().middle());
+}
+
 // The hand makes way for what comes of a touch, and until the player has answered.
 void UINewHandGuide::watch()
 {
     setVisible(!newHandGuide().isShown() || !isCovered());
     marks_.setVisible(!newHandGuide().isUnderWay());
+    if (step_ && !step_->sign.empty() && signOf(*step_) != step_->pos) showStep();
+}
+
+std::optional<Vec2> UINewHandGuide::target() const
+{
+    return step_ ? step_->pos : std::nullopt;
 }
 
 Claim UINewHandGuide::begin(const Touch& touch)
@@ -89,8 +106,15 @@ void UINewHandGuide::update(const TutorialStep* step)
     step_.reset();
     if (step) step_ = *step;
     screen_ = openOn(*parent());
+    showStep();
+}
+
+void UINewHandGuide::showStep()
+{
     marks_.removeAllChildren();
-    if (!step) return;
+    if (!step_) return;
+    if (!step_->sign.empty()) step_->pos = signOf(*step_);
+    const TutorialStep* const step = &*step_;
     constexpr Vec2 ifNowhere{300, 660};
     const GuideTarget target{step->pos.value_or(ifNowhere), step->size};
     if (step->pos) target.show(marks_, step->hole.c_str(), step->frame.c_str());

@@ -22,11 +22,14 @@ public:
 
     // Draws a step; without one, nothing is seen and nothing can be touched.
     void update(const TutorialStep* step);
+    // The middle of what is pointed at.
+    std::optional<engine::Vec2> target() const;
 
 private:
     engine::Claim begin(const engine::Touch& touch);
     void end();
     void watch();
+    void showStep();
     bool isCovered() const;
 
     std::optional<TutorialStep> step_;

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "game/quest/QuestInfo.hpp"
+#include "rehearsal/Client.hpp"
+
+#include <string>
+
+namespace pb {
+class StartFightResponse;
+}
+
+// A player who follows the story from wherever he is, without ever spending a diamond. He takes
+// what fights and quests give him, sleeps when his energy is used up, and fights again where he
+// lacks experience or things. Fights are won at once: their reports are those of the client.
+//
+// Whatever stops him is an error that says what he was at.
+class Storyline
+{
+public:
+    explicit Storyline(Client& client) : client_(client) {}
+
+    // How one quest went.
+    struct Step
+    {
+        int quest = 0;
+        int level = 0;       // when it was finished
+        int wins = 0;        // in stages that were new
+        int repetitions = 0; // for experience, or for what the quest asks for
+        double days = 0;
+    };
+    // Plays the quest that the story is at, from its first word to its reward.
+    Step playQuest();
+    bool isOver() const;
+
+private:
+    void press(const char* button, QuestState wanted);
+    void followGuide();
+
+    // --- What quests ask for
+    void doTask(int task, int target);
+    void wear();
+    void forge();
+    void draw();
+    void lineUp();
+    void learn();
+    void raiseStar();
+    void sweep(int stage);
+    void callPet();
+    void callGoddess();
+    void duel();
+    void faceWorldBoss();
+    void winHell();
+
+    // --- How he gets what he needs
+    void grow(int level);
+    void earn(int coins);
+    void gather(int item, int num);
+    void win(int stage);
+    void fight(int stage, bool again);
+    void report(const pb::StartFightResponse& start, int seconds);
+    void rest(int energy);
+    void spend(int seconds);
+    void returnHome();
+
+    // Sends a request and waits until it is answered, which must be a yes.
+    template <class Send>
+    void ask(const std::string& what, Send send);
+
+    Client& client_;
+    Step step_;
+};
