@@ -7,7 +7,6 @@
 #include "rehearsal/Client.hpp"
 #include "rehearsal/Zip.hpp"
 #include "rules/Api.hpp"
-#include "tests/Zip.hpp"
 
 #include <gtest/gtest.h>
 #include <httplib.h>
