@@ -37,12 +37,14 @@ Outcome Driver::play()
     return _fight.scene().outcome().value_or(Outcome{});
 }
 
+// --- What he sees
+
 double Driver::teamHealth() const
 {
     double full = 0;
     double left = 0;
     for (int place = 0; place <= 4; ++place) {
-        const RoleSprite* const one = place ? _fight.scene().getServant(place) : &_fight.hero();
+        const RoleSprite* const one = place ? scene().getServant(place) : &hero();
         if (!one) continue;
         full += one->getBaseHP();
         left += one->isDead() ? 0 : one->getCurrentHP();
@@ -50,38 +52,106 @@ double Driver::teamHealth() const
     return left / full;
 }
 
+std::vector<RoleSprite*> Driver::enemies() const
+{
+    std::vector<RoleSprite*> found;
+    for (RoleSprite* const role : scene().roles())
+        if (!role->isDead() && !role->isBuilding() && scene().areEnemies(hero(), *role))
+            found.push_back(role);
+    return found;
+}
+
+static float between(const RoleSprite& one, const RoleSprite& other)
+{
+    return length(one.position() - other.position());
+}
+
 RoleSprite* Driver::nearestEnemy(const std::function<bool(const RoleSprite&)>& counts) const
 {
-    const RoleSprite& hero = _fight.hero();
-    const auto distance = [&hero](const RoleSprite* one) {
-        return length(one->position() - hero.position());
-    };
     RoleSprite* nearest = nullptr;
-    for (RoleSprite* const role : _fight.scene().roles()) {
-        if (role->isDead() || role->isBuilding() || !_fight.scene().areEnemies(hero, *role))
-            continue;
-        if (counts && !counts(*role)) continue;
-        if (!nearest || distance(role) < distance(nearest)) nearest = role;
+    for (RoleSprite* const one : enemies()) {
+        if (counts && !counts(*one)) continue;
+        if (!nearest || between(hero(), *one) < between(hero(), *nearest)) nearest = one;
     }
     return nearest;
+}
+
+// --- What he does
+
+void Driver::walkTo(engine::Vec2 place)
+{
+    constexpr engine::Rect free{60, 130, 1214, 520}; // of the HUD
+    const engine::Node& field = scene().field();
+    const engine::Vec2 seen = field.toScreen(place);
+    const engine::Vec2 tap{std::clamp(seen.x, free.x, free.x + free.width),
+                           std::clamp(seen.y, free.y, free.y + free.height)};
+    const engine::Vec2 ground = field.fromScreen(tap);
+    if (scene().takesTaps() && scene().getStage().isOpen(ground))
+        hero().handleEvent(Events::UserClickMove({.destination = ground}));
+}
+
+bool Driver::cast(int slot)
+{
+    const auto skill = hero().activeSkill(slot);
+    return skill && skill->ready(scene().time()) && hero().canUseSkill() && hero().useSkill(slot);
 }
 
 void Driver::think()
 {
     constexpr float close = 400;
-    RoleSprite& hero = _fight.hero();
-    RoleSprite* const enemy = nearestEnemy();
-    if (hero.isDead() || !enemy) return;
-    if (length(enemy->position() - hero.position()) > close) {
-        if (!hero.getAttackTarget())
-            hero.handleEvent(Events::UserClickMove({.destination = enemy->position()}));
+    const RoleSprite* const enemy = nearestEnemy();
+    if (hero().isDead() || !enemy) return;
+    if (between(hero(), *enemy) > close) {
+        if (!hero().getAttackTarget()) walkTo(enemy->position());
         return;
     }
-    for (int slot = 1; slot <= 4; ++slot) {
-        const auto skill = hero.activeSkill(slot);
-        if (skill && skill->ready(_fight.scene().time()) && hero.canUseSkill()) {
-            hero.useSkill(slot);
-            return;
-        }
+    for (int slot = 1; slot <= 4; ++slot)
+        if (cast(slot)) return;
+}
+
+// --- Who knows what he does
+
+static float toGate(const BattleScene& scene, const RoleSprite& one)
+{
+    return between(*scene.getHeroEntry(), one);
+}
+
+// Who is about to reach the gate. Further away the heroes find their enemies themselves, and stay
+// together.
+RoleSprite* Tactician::mostUrgent() const
+{
+    constexpr float danger = 1000;
+    if (scene().getStage().section().getWinType() != Consts::StageWinType::Defense) return nullptr;
+    RoleSprite* urgent = nullptr;
+    for (RoleSprite* const one : enemies())
+        if (toGate(scene(), *one) < (urgent ? toGate(scene(), *urgent) : danger)) urgent = one;
+    return urgent;
+}
+
+// Blows are for several or for the great, healing is for wounds, and all else for a fight.
+bool Tactician::isMomentFor(const Skill& skill) const
+{
+    const bool blow = skill.define().target_type == Consts::SkillTargetType::Enemies;
+    int met = 0;
+    for (const RoleSprite* const one : enemies()) {
+        constexpr float near = 500;
+        const bool there =
+            blow ? hero().isInAttackRange(*one, &skill) : between(hero(), *one) < near;
+        if (there) met += one->isBoss() ? 3 : 1;
     }
+    if (skill.effects().front().effect_id == "hp_increase") return met > 0 && teamHealth() < 0.75;
+    return met >= (blow ? std::min(3, (skill.target_num() + 1) / 2) : 3);
+}
+
+void Tactician::think()
+{
+    if (hero().isDead()) return;
+    for (int slot = 4; slot >= 1; --slot) {
+        const auto skill = hero().activeSkill(slot);
+        if (skill && isMomentFor(*skill) && cast(slot)) return;
+    }
+    constexpr float reach = 350;
+    const RoleSprite* const urgent = mostUrgent();
+    if (!urgent || hero().getAttackTarget() == urgent) return;
+    if (between(hero(), *urgent) > reach) walkTo(urgent->position());
 }

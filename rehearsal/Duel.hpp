@@ -16,6 +16,7 @@ public:
     static double healthOf(const std::vector<const RoleSprite*>& side);
     // By how much more the player's own side has left.
     double lead() const { return healthOf(ours()) - healthOf(theirs()); }
+    double leftOfOthers() const { return healthOf(theirs()); }
 
 protected:
     double limit() const override { return section().getPlaySecond(); }

@@ -108,7 +108,8 @@ pb::HeavenGatePlayerPB describe(const Server& server, const Player& player)
     return view;
 }
 
-// Those of the other camp, nearest in level first. Among equals it is anybody.
+// Those of the other camp, nearest in level first. Among equals it is anybody. Who defends fights
+// beside his own gate, and high levels use that well: they meet players a little ahead of them.
 std::vector<pb::HeavenGatePlayerPB> opponentsOf(Server& server, const Player& player, int wanted)
 {
     std::vector<pb::HeavenGatePlayerPB> all;
@@ -123,9 +124,11 @@ std::vector<pb::HeavenGatePlayerPB> opponentsOf(Server& server, const Player& pl
     for (int number = 1; number <= playersOfTheHouse; ++number)
         if (sideOfHouse(number) != mine) add(houseAt(server.rules, number), sideOfHouse(number));
     std::ranges::shuffle(all, server.random);
-    std::ranges::stable_sort(all, {}, [level = player.info().level()](const auto& one) {
-        return std::abs(one.level() - level);
-    });
+    constexpr int learned = 30;
+    int level = player.info().level();
+    if (player.camp().today().defends()) level += std::max(0, level - learned) / 5;
+    std::ranges::stable_sort(all, {},
+                             [level](const auto& one) { return std::abs(one.level() - level); });
     all.resize(std::min(all.size(), static_cast<std::size_t>(wanted)));
     return all;
 }

@@ -161,11 +161,11 @@ std::vector<Candidate> candidatesFor(const Server& server, const Player& player)
 }
 
 // One is like the player, one somewhat stronger, and one clearly: that fight is lost more often
-// than not. Whoever attacks casts his skills himself, which is worth about a third of his strength.
-// Nobody comes twice in a row.
+// than not. Whoever attacks casts his skills himself, which is worth more than half of his
+// strength. Nobody comes twice in a row.
 void drawOpponents(Server& server, Player& player)
 {
-    constexpr std::array<double, tower::opponents> strengths{1.1, 1.3, 1.5};
+    constexpr std::array<double, tower::opponents> strengths{1.1, 1.5, 1.9};
     constexpr std::size_t choice = 4; // among so many who fit
     auto candidates = candidatesFor(server, player);
     auto& tower = *player.mutable_tower();

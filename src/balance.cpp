@@ -17,19 +17,29 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <map>
-#include <set>
+#include <optional>
 #include <string>
+#include <sys/mman.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 #include <vector>
 
 namespace {
 
-constexpr int cores = 3;
-constexpr std::uint32_t fights = 6; // for each stage, with each main hero in turn
 constexpr int mainHeroes[] = {1, 4, 5};
+
+// What is asked for beside the fights' names.
+std::uint32_t fights = 6; // for each number, with each main hero in turn
+int ahead = -2;           // levels of the player above those of the monsters
+
+SamplePlayer playerFor(int level, std::uint32_t seed)
+{
+    return fairPlayer(std::clamp(level, 1, 50), mainHeroes[seed % std::size(mainHeroes)]);
+}
 
 const Definitions& definitions()
 {
@@ -55,49 +65,70 @@ const char* kindOf(const define::Section& section)
     }
 }
 
-// How it went, on average.
-struct Result
+// The ways to play that are compared.
+enum Way
 {
-    std::string stars; // of each fight; 0 for a lost one
-    double seconds = 0;
-    double closest = 0; // the least of the team's health at any time, as a share
-    double hero = 0;    // what is left of the main hero
-    double entry = 0;
-    double fallen = 0; // heroes
-
-    void add(const BattleScene& scene, const Outcome& outcome)
-    {
-        const Stage& stage = scene.getStage();
-        stars += std::to_string(outcome.won ? stage.calculateStars() : 0);
-        seconds += stage.playTime() / fights;
-        hero += 1.0 * scene.getHero()->getCurrentHP() / scene.getHero()->getBaseHP() / fights;
-        entry += 1.0 * stage.heroEntry().hp() / stage.heroEntry().maxHp() / fights;
-        const auto all = stage.fighters();
-        fallen +=
-            1.0 * static_cast<double>(std::ranges::count(all, 1, &FightCard::is_dead)) / fights;
-    }
+    watches,
+    chases,
+    times,
+    ways
 };
 
-std::string play(const define::Section& section)
+std::unique_ptr<Driver> driverOf(Way way, Fight& fight)
+{
+    switch (way) {
+    case watches: return std::make_unique<Onlooker>(fight);
+    case times: return std::make_unique<Tactician>(fight);
+    default: return std::make_unique<Driver>(fight);
+    }
+}
+
+// How the fights of a stage went, or of several stages.
+struct Tally
+{
+    double played = 0;
+    double won = 0;
+    double full = 0; // with three stars
+    double seconds = 0;
+    double closest = 0; // the least of the team's health at any time, as a share
+
+    void add(const Tally& other)
+    {
+        played += other.played;
+        won += other.won;
+        full += other.full;
+        seconds += other.seconds;
+        closest += other.closest;
+    }
+    std::string text() const
+    {
+        const auto percent = [this](double part) { return 100 * part / played; };
+        return fmt::format(" | {:3.0f} ({:3.0f}) {:4.0f} s {:3.0f}%", percent(won), percent(full),
+                           seconds / played, percent(closest));
+    }
+};
+using Row = std::array<Tally, ways>;
+
+std::string text(const Row& row)
+{
+    return row[watches].text() + row[chases].text() + row[times].text();
+}
+
+Tally play(Client& client, const define::Section& section, Way way)
 {
     const Silence silence;
-    const int level = levelOf(section);
-    Result result;
+    Tally tally;
     for (std::uint32_t seed = 1; seed <= fights; ++seed) {
-        Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+        client.enterCity(playerFor(levelOf(section) + ahead, seed));
         app.GameSession->setPVEFightCards(app.GameSession->getFormationData().getNormalFormation());
         Fight fight(client, std::make_unique<Stage>(section.section_id), seed);
-        Driver driver(fight);
-        const Outcome outcome = driver.play();
-        result.add(fight.scene(), outcome);
-        result.closest += driver.closest() / fights;
+        const auto driver = driverOf(way, fight);
+        const bool won = driver->play().won;
+        const Stage& stage = fight.scene().getStage();
+        const bool full = won && stage.calculateStars() == 3;
+        tally.add({1, won ? 1.0 : 0, full ? 1.0 : 0, stage.playTime(), driver->closest()});
     }
-    return fmt::format(
-        "{} {:13} level {:2} stars {} {:4.0f} s of {:3}, team down to {:3.0f}%, {:.1f} "
-        "fell, left: hero {:3.0f}% gate {:3.0f}% {}",
-        section.section_id, kindOf(section), level, result.stars, result.seconds,
-        section.playSecond, 100 * result.closest, result.fallen, 100 * result.hero,
-        100 * result.entry, section.section_name);
+    return tally;
 }
 
 // How long the moon palace stands through the endless night.
@@ -106,7 +137,7 @@ std::string playNight(int level)
     const Silence silence;
     std::string waves;
     for (std::uint32_t seed = 1; seed <= fights; ++seed) {
-        Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+        Client client(playerFor(level, seed));
         app.GameSession->setPVEFightCards(app.GameSession->getFormationData().getNormalFormation());
         Fight fight(client, std::make_unique<EndlessStage>(), seed);
         Driver(fight).play();
@@ -155,7 +186,7 @@ std::string playHunt(int level)
     const Silence silence;
     std::string hunts;
     for (std::uint32_t seed = 1; seed <= fights; ++seed) {
-        Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+        Client client(playerFor(level, seed));
         meetWorldBoss(client);
         Fight fight(client, seed);
         Seeker seeker(fight);
@@ -178,18 +209,26 @@ std::string playArena(int level)
         const server::Player other = server::houseAt(definitions(), rank);
         int won = 0;
         double seconds = 0;
+        double worst = 0; // share of the others' health that was lost within a second
         for (std::uint32_t seed = 1; seed <= fights; ++seed) {
-            Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+            Client client(playerFor(level, seed));
             std::vector<CardInfo> opponents;
             for (const auto& hero : server::companyOf(other, other.formation().arena()))
                 opponents.insert(opponents.begin(), CardInfo(hero));
-            Fight fight(client, std::make_unique<Duel>(opponents), seed);
-            won += fight.play().won;
+            auto stage = std::make_unique<Duel>(opponents);
+            const Duel& duel = *stage;
+            Fight fight(client, std::move(stage), seed);
+            for (double before = 1; !fight.scene().outcome(); before = duel.leftOfOthers()) {
+                fight.pass(1);
+                worst = std::max(worst, before - duel.leftOfOthers());
+            }
+            won += fight.scene().outcome()->won;
             seconds += fight.scene().getStage().playTime() / fights;
         }
         const int strength = server::strengthOf(definitions(), other, other.formation().arena());
-        duels += fmt::format("\n    place {:3}, level {} with {}: won {} of {} in {:.0f} s", rank,
-                             other.info().level(), strength, won, fights, seconds);
+        duels += fmt::format(
+            "\n    place {:3}, level {} with {}: won {} of {} in {:.0f} s, took {:.0f}% at once",
+            rank, other.info().level(), strength, won, fights, seconds, 100 * worst);
     }
     return fmt::format("arena, level {}{}", level, duels);
 }
@@ -200,7 +239,7 @@ std::string playCamp(int level, bool defends)
     const Silence silence;
     std::string battles;
     for (std::uint32_t seed = 1; seed <= fights; ++seed) {
-        Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+        Client client(playerFor(level, seed));
         meetCamp(client, defends);
         Fight fight(client, seed);
         const auto& stage = dynamic_cast<const CampStage&>(fight.scene().getStage());
@@ -215,6 +254,15 @@ std::string playCamp(int level, bool defends)
     return fmt::format("camp, level {}, {}{}", level, defends ? "defence" : "attack", battles);
 }
 
+std::string attackCamp(int level)
+{
+    return playCamp(level, false);
+}
+std::string defendCamp(int level)
+{
+    return playCamp(level, true);
+}
+
 // How somebody does against the three whom the tower offers him.
 std::string playTower(int level)
 {
@@ -223,7 +271,7 @@ std::string playTower(int level)
     for (std::size_t opponent = 0; opponent < tower::opponents; ++opponent) {
         duels += "\n    ";
         for (std::uint32_t seed = 1; seed <= fights; ++seed) {
-            Client client(fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]));
+            Client client(playerFor(level, seed));
             meetOnTower(client, opponent);
             Fight fight(client, seed);
             const Outcome outcome = Driver(fight).play();
@@ -238,72 +286,117 @@ std::string playTower(int level)
     return fmt::format("tower, level {}{}", level, duels);
 }
 
-// What there is to play, each as a line of the table.
-std::vector<std::function<std::string()>> fightsCalled(std::vector<std::string> names)
-{
-    enum Type
-    {
-        story = 1,
-        elite = 2,
-        hell = 3
-    };
-    static const std::map<std::string, std::set<int>> groups{{"campaign", {story, elite}},
-                                                             {"hell", {hell}}};
-    std::vector<std::function<std::string()>> lines;
-    if (names.empty()) names = {"campaign"};
-    for (const std::string& name : names) {
-        if (name == "night")
-            for (const int level : {25, 35, 47})
-                lines.push_back([level] { return playNight(level); });
-        else if (name == "boss")
-            for (const int level : {35, 42, 50})
-                lines.push_back([level] { return playHunt(level); });
-        else if (name == "arena")
-            for (const int level : {15, 20, 30, 40, 50})
-                lines.push_back([level] { return playArena(level); });
-        else if (name == "tower")
-            for (const int level : {25, 35, 45}) lines.push_back([=] { return playTower(level); });
-        else if (name == "camp")
-            for (const int level : {25, 35, 45})
-                for (const bool defends : {false, true})
-                    lines.push_back([=] { return playCamp(level, defends); });
-        else if (const auto group = groups.find(name); group != groups.end()) {
-            for (const auto& [id, section] : definitions().sections)
-                if (group->second.contains(section.type))
-                    lines.push_back([&section] { return play(section); });
-        } else
-            lines.push_back(
-                [&section = definitions().sections.get(name)] { return play(section); });
-    }
-    return lines;
-}
+using Jobs = std::vector<std::function<void()>>;
 
-} // namespace
-
-// Does the jobs from 0 on in so many processes, since a client is alone in its own.
-static void share(std::size_t jobs, const std::function<void(std::size_t job)>& work)
+// Each in a process of its own, since a client is alone there, and as many at once as there are
+// cores.
+void share(const Jobs& jobs)
 {
-    for (std::size_t core = 0; core < cores; ++core) {
-        if (fork() != 0) continue;
-        for (std::size_t job = core; job < jobs; job += cores) work(job);
-        std::exit(0);
+    unsigned running = 0;
+    for (const auto& job : jobs) {
+        if (running == std::thread::hardware_concurrency()) {
+            wait(nullptr);
+            --running;
+        }
+        if (fork() == 0) {
+            job();
+            std::exit(0);
+        }
+        ++running;
     }
     while (wait(nullptr) > 0) {
     }
 }
 
-void playBalance(const std::vector<std::string>& asked)
+// Three columns for each stage, and for the main fights of each chapter together.
+void playStages(const std::vector<const define::Section*>& sections)
+{
+    // What the processes write where all see it.
+    const std::size_t size = sections.size() * sizeof(Row);
+    auto* const rows = static_cast<Row*>(
+        mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    if (rows == MAP_FAILED) throw engine::Error("no memory for the results");
+    // Each process goes on from here, which saves it the start.
+    std::optional<Client> client;
+    {
+        const Silence silence;
+        client.emplace();
+    }
+    Jobs jobs;
+    for (std::size_t i = 0; i < sections.size(); ++i)
+        for (const Way way : {watches, chases, times})
+            jobs.push_back([=, &client, &section = *sections[i]] {
+                rows[i][static_cast<std::size_t>(way)] = play(*client, section, way);
+            });
+    share(jobs);
+
+    fmt::print("Won of 100 (with three stars), seconds, and the least that was left of the team:\n"
+               "{:28} | {:22} | {:22} | {:22}\n",
+               "", "no touch", "chases and casts", "well timed");
+    std::map<int, Row> mainFights;
+    for (std::size_t i = 0; i < sections.size(); ++i) {
+        const define::Section& section = *sections[i];
+        fmt::print("{:7} {:13} of {:3}{} {}\n", section.section_id, kindOf(section),
+                   levelOf(section), text(rows[i]), section.section_name);
+        if (section.drawType < Consts::StageDrawType::PRIMARY) continue;
+        for (std::size_t way = 0; way < ways; ++way)
+            mainFights[section.chapter_id][way].add(rows[i][way]);
+    }
+    for (const auto& [chapter, row] : mainFights)
+        fmt::print("main fights of chapter {:5}{}\n", chapter, text(row));
+    munmap(rows, size);
+}
+
+// What is told in a few lines for each level of the player.
+const std::map<std::string, std::pair<std::vector<int>, std::vector<std::string (*)(int)>>> others{
+    {"night", {{25, 35, 47}, {playNight}}},
+    {"boss", {{35, 42, 50}, {playHunt}}},
+    {"arena", {{15, 20, 30, 40, 50}, {playArena}}},
+    {"tower", {{25, 35, 45}, {playTower}}},
+    {"camp", {{25, 35, 45}, {attackCamp, defendCamp}}}};
+
+// The stages of a kind of chapter, or the one with this number.
+void addStages(const std::string& name, std::vector<const define::Section*>& sections)
+{
+    static const std::map<std::string, int> types{{"campaign", 1}, {"elite", 2}, {"hell", 3}};
+    const auto type = types.find(name);
+    if (type == types.end()) return sections.push_back(&definitions().sections.get(name));
+    for (const auto& [id, section] : definitions().sections)
+        if (section.type == type->second) sections.push_back(&section);
+}
+
+} // namespace
+
+void playBalance(std::vector<std::string> asked)
 {
     if (!asked.empty() && asked[0] == "heroes") {
-        constexpr int occupations = 3;
         const int lineUps = asked.size() > 1 ? std::stoi(asked[1]) : 1500;
-        share(occupations,
-              [&](std::size_t job) { weighHeroes(static_cast<int>(job) + 1, lineUps); });
-        return;
+        Jobs jobs;
+        for (const int occupation : {1, 2, 3})
+            jobs.push_back([=] { weighHeroes(occupation, lineUps); });
+        return share(jobs);
     }
-    const auto lines = fightsCalled(asked);
-    share(lines.size(), [&](std::size_t job) {
-        fmt::print("{}\n", lines[job]());
-        std::fflush(stdout);
+    std::erase_if(asked, [](const std::string& word) {
+        if (word[0] == 'x') fights = static_cast<std::uint32_t>(std::stoi(word.substr(1)));
+        if (word[0] == '+' || word[0] == '-') ahead = std::stoi(word);
+        return word[0] == 'x' || word[0] == '+' || word[0] == '-';
     });
+    if (asked.empty()) asked = {"campaign"};
+    std::vector<const define::Section*> sections;
+    Jobs jobs;
+    for (const std::string& name : asked) {
+        const auto other = others.find(name);
+        if (other == others.end()) {
+            addStages(name, sections);
+            continue;
+        }
+        for (const int level : other->second.first)
+            for (const auto tell : other->second.second)
+                jobs.push_back([=] {
+                    fmt::print("{}\n", tell(level));
+                    std::fflush(stdout);
+                });
+    }
+    share(jobs);
+    if (!sections.empty()) playStages(sections);
 }

@@ -18,9 +18,9 @@ static constexpr const char* usage =
     "rehearse --monkey [SEED [STEPS [SCREEN]]]\n"
     "  plays at random until something is wrong, or so many STEPS. FirstStart in place of a\n"
     "  SCREEN is a new player, Fight any kind of fight\n"
-    "rehearse --balance [SECTION ... | hell | night | arena | boss | camp | tower | heroes "
-    "[1500]]\n"
-    "  lets a plain driver fight, and tells how it went\n";
+    "rehearse --balance [xFIGHTS] [+LEVELS] [SECTION ... | elite | hell | night | arena | boss | "
+    "camp | tower | heroes [1500]]\n"
+    "  lets three kinds of players fight, and tells how they did\n";
 
 // SEED, STEPS and SCREEN; whatever is missing has a default.
 static bool letMonkeysPlay(std::vector<std::string> arguments)

@@ -138,7 +138,7 @@ std::vector<ScreenPath> guideScreens()
         wayOf("GuideToStage", 10002),
         wayOf("GuideToSweep", 10020),
         wayOf("GuideToLineUp", 10006),
-        wayOf("GuideToGoods", 10011),
+        wayOf("GuideToGoods", 10012),
         wayOf("GuideToVip", 10014),
         wayOf("GuideToGoddess", 10035),
         {"GuideIdle", standAbout},

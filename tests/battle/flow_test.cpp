@@ -58,7 +58,12 @@ class FightFlow : public WithHud<BattleHud>
 protected:
     static SamplePlayer fighter()
     {
-        return player().withLevel(40).withHero(mercenary, 3, 40).withStage(10119);
+        return player()
+            .withLevel(40)
+            .withStar(3)
+            .withClothes(28)
+            .withHero(mercenary, 3, 40)
+            .withStage(10119);
     }
 };
 

@@ -230,7 +230,7 @@ TEST_F(QuestPointer, WalksToABuildingAndShowsTheButtonOfItsFan)
 TEST_F(QuestPointer, LeadsToASkillThatCanBeLearntByNow)
 {
     for (const int index : {1, 5}) {
-        follow(10013, player().withLevel(9).withSkill(index, 0));
+        follow(10008, player().withLevel(9).withSkill(index, 0));
         client->passUntil([this] { return hand(city()).has_value(); });
         client->pass(1);
         client->tap(*city().doors().fanButton("main_skill_icon"));
@@ -258,7 +258,7 @@ TEST_F(QuestPointer, LeadsToTheStageThatComesBeforeALockedOne)
 // Whoever goes elsewhere on the way isn't pointed at things any more.
 TEST_F(QuestPointer, IsOverWhenThePlayerLeavesTheWay)
 {
-    follow(10013, player().withLevel(12));
+    follow(10008, player().withLevel(12));
     client->passUntil([this] { return hand(city()).has_value(); });
     city().unVisibleBtn();
     QuestGuideDo(city());
@@ -269,10 +269,10 @@ TEST_F(QuestPointer, IsOverWhenThePlayerLeavesTheWay)
 // The story only wants the player to know where help is. It never asks for diamonds.
 TEST_F(QuestPointer, ToSeeTheStripIsEnoughForTheStory)
 {
-    follow(10011);
+    follow(10012);
     client->awaitScreen<UIShopFastBuy>();
     client->pass(0.5);
-    EXPECT_EQ(app.GameSession->getQuest().getQuestState(10011), QuestState::CANREWARD);
+    EXPECT_EQ(app.GameSession->getQuest().getQuestState(10012), QuestState::CANREWARD);
 }
 
 TEST_F(QuestPointer, OpensTheStripWhereTheGoodsAreBought)

@@ -43,7 +43,7 @@ void tapAndWait(Client& client, const Node& widget)
 
 TEST(Learning, IsPaidWithBooksOrDiamondsAndIsWhatTheServerHolds)
 {
-    constexpr int learnOne = 10013;
+    constexpr int learnOne = 10008;
     Client client(player()
                       .withLevel(12)
                       .withSkill(firstSkill, 1)
@@ -102,7 +102,7 @@ TEST(Learning, SaysWhatIsMissing)
         int card_type = 1;
     };
     const Case cases[]{
-        {rich(9), "slot_2", diamonds, "10级可解锁本公主在此，请亲在努力一下呦"},
+        {rich(9), "slot_3", diamonds, "14级可解锁高跟踏地，请亲在努力一下呦"},
         {rich(12), "slot_1", coins, "13级可解锁王冠很重，请亲在努力一下呦"},
         {rich(12).withSkill(firstSkill, 1).withCoins(2799), "slot_1", coins, "金币不足"},
         {rich(12).withSkill(firstSkill, 1).withDiamonds(39), "slot_1", diamonds, "钻石不足"},

@@ -419,7 +419,8 @@ private:
 
 TEST_F(EverySkill, OfEveryFigureDoesWhatItSays)
 {
-    std::set<std::string> cast; // with the model that shows it
+    const engine::Vec2 place = hero.position(); // he drifts to the gate, where foes vanish
+    std::set<std::string> cast;                 // with the model that shows it
     for (const auto& [id, row] : app.GameData->cards) {
         std::vector<std::string> skills = row.active_skills;
         skills.insert(skills.end(), row.auto_skills.begin(), row.auto_skills.end());
@@ -430,7 +431,8 @@ TEST_F(EverySkill, OfEveryFigureDoesWhatItSays)
         if (skills.empty()) continue;
 
         RoleSprite& caster = join(std::stoi(id));
-        caster.setPosition(hero.position());
+        hero.setPosition(place);
+        caster.setPosition(place);
         RoleSprite& foe = dummy(1);
         foe.getRoleData().attributes().rEva = 0;
         for (const std::string& skill : skills)

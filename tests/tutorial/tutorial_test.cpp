@@ -237,7 +237,7 @@ TEST_F(TutorialAt, PaysForTheDrawIfTheFreeOneIsGone)
 // Most of its quests are over, and nobody waits for him where the hand leads.
 TEST(Tutorial, LetsGoOfWhoeverHasComeFurtherByHimself)
 {
-    constexpr int further = 10012;
+    constexpr int further = 10013;
     Client client(player()
                       .withLevel(8)
                       .withStage(10105)

@@ -28,6 +28,10 @@ inline double fightsPerLevel(int level)
     return 1.2 + level * 0.3;
 }
 
+// The least experience that a won stage brings. After three of them a newcomer has level 5, and
+// with it the second skill.
+constexpr int leastExperience = 400;
+
 // Energy that a stage costs: a few points more in every chapter.
 inline int energyPerFight(int level)
 {

@@ -65,8 +65,9 @@ static void makeStory(Content& content)
             plan.chapter = id;
             plan.chapterType = type;
             plan.level = levelAt(chapter["levels"], i, stages.size());
-            plan.crowd = (type == 2 ? 1.1 : 1) +
-                         0.5 * static_cast<double>(i) / static_cast<double>(stages.size());
+            // More come from level to level, and a few more towards the end of a chapter.
+            plan.crowd = (type == 2 ? 1.1 : 1) + 0.007 * plan.level +
+                         0.15 * static_cast<double>(i) / static_cast<double>(stages.size());
             plan.tries = chapter.value("tries", 0);
             plan.goddess = chapter.value("goddess", 0);
             Json row = stageRow(content, plan, stage);

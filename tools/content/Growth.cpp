@@ -50,6 +50,8 @@ static const std::map<std::string, Talent> builds = {
 // The main hero's fall loses the fight: whatever the occupation, its health is this of an average
 // hero's.
 constexpr double leaderHealth = 1.6;
+// Mercenaries help; the player decides.
+constexpr double helpersAttack = 0.54;
 
 // Fair play: how fights feel is said in blows, and the monsters' numbers follow from what a fair
 // team has at their level. Such a team has grown a star every fourteen levels, and what it wears
@@ -66,6 +68,14 @@ static double company(int level)
     return std::min(1.0, 0.36 + 0.04 * level);
 }
 
+// A newcomer's first fights win themselves. From there on monsters grow faster than a team does,
+// and how the player fights counts for more.
+static double challenge(int level)
+{
+    constexpr double easy = 10, last = 47;
+    return 1 + 0.28 * std::pow(std::max(0.0, (level - easy) / (last - easy)), 0.35);
+}
+
 // How much more of a monster a boss is, by behaviour.
 struct Rank
 {
@@ -75,7 +85,7 @@ struct Rank
 };
 static const std::map<Ai, Rank> ranks = {
     {Ai::hunts, {1, 0.85}},           {Ai::bossWalks, {6, 1, 3}},    {Ai::bossHunts, {6, 0.85, 3}},
-    {Ai::bigBoss, {26, 0.7, 5, 1.6}}, {Ai::worldBoss, {60, 1.3, 5}}, {Ai::runs, {0.6, 0, 0}}};
+    {Ai::bigBoss, {26, 0.6, 5, 1.6}}, {Ai::worldBoss, {43, 1.2, 5}}, {Ai::runs, {0.6, 0, 0}}};
 
 static double fairTeam(const Line& line, int level)
 {
@@ -128,7 +138,8 @@ Json growth::heroColumns(int occupation, const std::string& build, int star, int
     const bool magic = occupation == 3;
     Json columns = emptyColumns();
     set(columns, "hp", health, grown * (leads ? leaderHealth : job.health) * own.health);
-    set(columns, magic ? "ma" : "pa", attack, grown * job.attack * own.attack);
+    set(columns, magic ? "ma" : "pa", attack,
+        grown * job.attack * own.attack * (leads ? 1 : helpersAttack));
     set(columns, magic ? "pa" : "ma", attack, grown * 0.2);
     set(columns, "arm", defence, grown * job.armour * own.armour);
     set(columns, "mr", defence, grown * job.resistance * own.resistance);
@@ -155,9 +166,11 @@ Json growth::monsterColumns(int occupation, int level, Ai ai)
     const double taken = company(level) * fairTeam(health, level) / bitesToFell.at(level);
     const double bite = attackForBlow(taken, fairTeam(defence, level));
 
+    const double grown = challenge(level);
     Json columns = emptyColumns();
-    columns["base_hp"] = whole(lasts * rank.health * job.health);
-    columns[magic ? "base_ma" : "base_pa"] = std::max(1, whole(bite * rank.attack * job.attack));
+    columns["base_hp"] = whole(lasts * rank.health * job.health * grown);
+    columns[magic ? "base_ma" : "base_pa"] =
+        std::max(1, whole(bite * rank.attack * job.attack * grown));
     columns["base_arm"] = whole(guard * job.armour);
     columns["base_mr"] = whole(guard * job.resistance);
     columns["base_hit"] = 10 * level;

@@ -76,7 +76,7 @@ static void addModel(Content& content, const Json& figure)
 static Json addSkills(Content& content, const std::string& name, int number, Json skills,
                       int occupation, bool manual)
 {
-    static constexpr int chosen[] = {1, 10, 25, 35}, automatic[] = {5, 15};
+    static constexpr int chosen[] = {1, 5, 14, 24}, automatic[] = {5, 15};
     const int* learned = manual ? chosen : automatic;
     Json ids = Json::array();
     for (Json& skill : skills) {

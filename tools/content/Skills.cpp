@@ -93,13 +93,17 @@ static int heroLevelFor(int learned, int level)
 std::string addSkill(Content& content, const std::string& id, const Json& skill, int occupation,
                      int learned)
 {
-    const Json& kind = content.source("skills")["kinds"].at(skill["kind"].get<std::string>());
+    const Json& skills = content.source("skills");
+    const std::string name = skill["kind"];
+    const bool byHand = skill.value("manual", false);
+    Json kind = skills["kinds"].at(name);
+    if (byHand) kind.merge_patch(skills["byHand"].value(name, Json::object()));
     const std::string on = kind["on"];
     const bool near = occupation == 1;
     for (int level = 1; level <= skillLevels; ++level) {
         Json& row = skillRow(content, id, level, skill["name"]);
         row["description"] = skill["text"].get<std::string>() + describe(kind["text"], kind, level);
-        row["type"] = skill.value("manual", false) ? 1 : 2;
+        row["type"] = byHand ? 1 : 2;
         row["ani"] = kind["movement"];
         row["player_level"] = heroLevelFor(learned, level);
         row["cd"] = kind["cd"];

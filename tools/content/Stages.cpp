@@ -6,6 +6,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <map>
 #include <stdexcept>
 
@@ -27,7 +28,7 @@ static const Kind& kindOf(const std::string& name)
     static const std::map<std::string, Kind> kinds = {
         {"defend", {2, 3, 180}},    {"defend-small", {2, 1, 150, 0.8}},
         {"rush", {1, 3, 200}},      {"rush-small", {1, 1, 180, 0.8}},
-        {"bonus", {2, 2, 60, 2.5}}, {"boss", {2, 4, 240, 1.5}},
+        {"bonus", {2, 2, 60, 2.5}}, {"boss", {2, 4, 300, 1.5}},
         {"duel", {0, 1, 180}},      {"gate", {0, 3, 240}}};
     const auto found = kinds.find(name);
     if (found == kinds.end()) throw std::runtime_error("no kind of stage called " + name);
@@ -73,12 +74,12 @@ static int ownHeadquartersHealth(int level, const Json& stage)
     return stage.value("gate", 15 + level / 10 * 2);
 }
 
-// A blow takes one point off the enemy's, however strong it is, and a team lands about four a
+// A blow takes one point off the enemy's, however strong it is, and a team lands about two a
 // second. Players who storm each other's have the same to lose.
 static int enemyHeadquartersHealth(int level, const Kind& kind, const Json& stage)
 {
     const bool between = kind.winType == attack && stage.value("door", false);
-    return between ? ownHeadquartersHealth(level, stage) : 40 + level;
+    return between ? ownHeadquartersHealth(level, stage) : 15 + level / 3;
 }
 
 Json lootOf(Content& content, int level, int number, const Json& own, bool great)
@@ -159,7 +160,8 @@ Json stageRow(Content& content, const StagePlan& plan, const Json& stage)
         {"enemyLine", field.line()},
         {"enemySetting", enemies(content, field, plan, stage).text()},
         {"xpReward",
-         balance::round(growth::experience(plan.level) / balance::fightsPerLevel(plan.level))},
+         std::max(balance::leastExperience, balance::round(growth::experience(plan.level) /
+                                                           balance::fightsPerLevel(plan.level)))},
         {"coinReward", balance::round(balance::coinsPerFight(plan.level) * kind.coins)},
         {"cashReward", great ? 10 : 5},
         {"displayReward", lootOf(content, plan.level, plan.id, stage.value("loot", Json::array()),

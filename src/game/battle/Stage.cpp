@@ -8,6 +8,7 @@
 #include "game/player/PlayerPetInfo.hpp"
 #include "game/role/HeroSprite.hpp"
 #include "game/role/MonsterSprite.hpp"
+#include "game/role/RisingNumber.hpp"
 #include "game/role/SlaveSprite.hpp"
 #include "game/scenes/SceneManager.hpp"
 
@@ -158,6 +159,7 @@ bool Stage::hitBuilding(RoleSprite& building, RoleSprite&, int)
     if (!building.isBuilding()) return false;
     if (Headquarters* const stormed = stronghold(building)) {
         stormed->lose(1);
+        showNumber(building, 1, false);
         if (stormed == _monsterEntry.get())
             _scene->hud().setMonsterEntryHp(stormed->hp(), stormed->maxHp());
         else
