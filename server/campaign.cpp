@@ -5,6 +5,7 @@
 #include "server/Features.hpp"
 #include "server/Secrets.hpp"
 #include "server/Server.hpp"
+#include "server/Time.hpp"
 #include "server/fights.hpp"
 #include "server/hell.hpp"
 #include "server/heroes.hpp"
@@ -127,7 +128,7 @@ int triesLeft(const define::Section& section, const Section& progress)
     return section.timesPerDay ? std::max(0, section.timesPerDay - progress.times()) : -1;
 }
 
-// Pays for a number of fights in a stage. Its tries of the day are counted when they are won.
+// Pays for a number of fights in a stage. Its tries of the day are counted by whoever wins them.
 void enter(const Definitions& rules, Player& player, const define::Section& section, int fights)
 {
     require(!section.hasOwnScreen() && isOpen(rules, player, section), 4005);
@@ -271,14 +272,25 @@ struct Pay
     int coins, experience;
 };
 
-void win(const Definitions& rules, Player& player, const define::Section& section,
+// A victory is one of the tries of the day on which its fight began. Sweeps may have used up the
+// last one meanwhile.
+void countTry(const define::Section& section, const Fight& fight, Section& progress,
+              std::int64_t now)
+{
+    if (fight.started() < startOfDay(now)) return;
+    require(triesLeft(section, progress) != 0, 4011);
+    progress.set_times(progress.times() + 1);
+}
+
+void win(const Server& server, Player& player, const define::Section& section,
          const pb::EndFightRequest& report, pb::EndFightResponse& reply)
 {
+    const auto& rules = server.rules;
     auto& progress = (*player.mutable_sections())[section.section_id];
+    countTry(section, player.fight(), progress, server.now());
     reply.set_isfirstwin(!progress.won());
     reply.set_isfirstfullstar(report.star() == 3 && progress.star() < 3);
     progress.set_won(true);
-    progress.set_times(progress.times() + 1);
     progress.set_star(std::max(progress.star(), std::clamp(report.star(), 0, 3)));
     countWin(rules, player, section, report.star());
 
@@ -322,7 +334,7 @@ void end(const Server& server, Player& player, const pb::EndFightRequest& report
     const auto& rules = server.rules;
     const auto& section = rules.sections.get(report.section_id());
     if (report.win_flag())
-        win(rules, player, section, report, reply);
+        win(server, player, section, report, reply);
     else {
         giveBackEnergy(*player.mutable_info(), section);
         growHeroes(rules, player, 0, report.join_cards(), reply.mutable_join_cards());

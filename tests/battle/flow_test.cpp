@@ -60,9 +60,9 @@ protected:
     {
         return player()
             .withLevel(40)
-            .withStar(3)
-            .withClothes(28)
-            .withHero(mercenary, 3, 40)
+            .withStar(6)
+            .withClothes(40)
+            .withHero(mercenary, 6, 40)
             .withStage(10119);
     }
 };

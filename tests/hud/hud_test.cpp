@@ -270,6 +270,19 @@ TEST(Hud, InTheEndlessNightDiamondsRaiseTheFallen)
     EXPECT_TRUE(fight.hero().isDead());
 }
 
+TEST(Hud, WhyAReportWasRefusedCanBeRead)
+{
+    Client client(player().withLevel(40));
+    Begun fight(client, 10101);
+    client.server().trouble.error = 4013;
+    sweep(fight);
+    client.passUntil([&client] { return !client.toast().empty(); });
+    client.server().trouble.error = 0;
+    client.pass(1);
+    EXPECT_EQ(client.scene().name(), "BattleScene");
+    client.passUntilScene("MainScene");
+}
+
 TEST(Hud, ANightThatNobodyWatchesAnyMoreStillCounts)
 {
     Client client(player().withLevel(30));

@@ -1,9 +1,10 @@
-#include "tests/Device.hpp"
 #include "engine/Files.hpp"
 #include "game/App.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Client.hpp"
 #include "server/Secrets.hpp"
+#include "server/Time.hpp"
+#include "tests/Device.hpp"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -582,6 +583,69 @@ TEST_F(Economy, TheWinnerInTheArenaTakesThePlace)
     device.ask(api::ArenaResetTime, reset);
     EXPECT_EQ(me.info().cash(), 100 - lobby.reset_cash());
     EXPECT_EQ(device.ask(api::ArenaPlayerList).buffer_time(), 0);
+}
+
+TEST_F(Economy, AVictoryUsesATryOfTheDayOnWhichItsFightBegan)
+{
+    constexpr int elite = 20201, road = 1000101;
+    auto& me = join(player().withLevel(50).withStage(10319).withEnergy(200).withItem(150001, 9));
+    const auto begin = [&](int section) {
+        pb::StartFightRequest start;
+        start.set_section_id(section);
+        start.add_join_cards()->set_card_type(1);
+        return device.ask(api::StartFight, start);
+    };
+    const auto win = [&](const pb::StartFightResponse& begun) {
+        auto report = reportOf(begun, 50);
+        report.set_win_flag(1);
+        report.set_star(3);
+        sign(report, begun.timestamp());
+        device.ask(api::EndFight, report);
+        return device.error;
+    };
+    for (const int section : {elite, road}) {
+        now = server::startOfDay(now) + 24 * 60 * 60 - 30;
+        const auto begun = begin(section);
+        EXPECT_EQ(device.error, 0);
+        now += 60;
+        EXPECT_EQ(win(begun), 0);
+        EXPECT_EQ(me.sections().at(section).times(), 0) << section;
+    }
+
+    now += 60;
+    const int tries = rules().sections.get(elite).timesPerDay;
+    const auto last = begin(elite);
+    now += 60;
+    pb::SectionSweepRequest sweep;
+    sweep.set_section_id(elite);
+    sweep.set_num(tries);
+    sweep.add_join_cards()->set_card_type(1);
+    device.ask(api::SectionSweep, sweep);
+    EXPECT_EQ(device.error, 0);
+    EXPECT_EQ(win(last), 4011) << "the sweeps were quicker";
+    EXPECT_EQ(me.sections().at(elite).times(), tries);
+}
+
+TEST_F(Economy, ADefeatGivesItsEnergyBackOnce)
+{
+    auto& me = join(player().withLevel(50).withStage(10319).withEnergy(100));
+    pb::StartFightRequest start;
+    start.set_section_id(10101);
+    start.add_join_cards()->set_card_type(1);
+    const auto begun = device.ask(api::StartFight, start);
+    now += 50;
+    auto report = reportOf(begun, 50);
+    sign(report, begun.timestamp());
+    for (int i = 0; i < 3; ++i) {
+        device.ask(api::EndFight, report);
+        EXPECT_EQ(device.error, 0);
+        EXPECT_EQ(me.info().energy(), 99);
+    }
+    report.set_play_second(49);
+    sign(report, begun.timestamp());
+    device.ask(api::EndFight, report);
+    EXPECT_NE(device.error, 0);
+    EXPECT_EQ(me.info().energy(), 99);
 }
 
 TEST_F(Economy, TheRoadsOfHellOpenOneAfterAnother)

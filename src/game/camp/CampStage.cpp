@@ -175,6 +175,8 @@ void CampStage::report(const Outcome& outcome)
     report.set_verify(signatureOf(_start.timestamp(), report.timestamp(), report.play_second(),
                                   companyOf(report.player_info())));
     // The camp's screen shows how it ended.
-    const auto leave = [this](const pb::HeavenGateEndFightResponse&) { scene().leave(); };
+    const auto leave = [this](const pb::HeavenGateEndFightResponse& reply) {
+        agreed(reply) ? scene().leave() : scene().leaveWhenRead();
+    };
     app.Proto->send(api::HeavenGateEndFight, report, {&scene(), leave});
 }
