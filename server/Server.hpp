@@ -102,9 +102,9 @@ public:
     {
         struct Gap
         {
-            explicit Gap(std::mutex& one) : one(one) { one.unlock(); }
-            ~Gap() { one.lock(); }
-            std::mutex& one;
+            explicit Gap(std::mutex& lock) : held(lock) { held.unlock(); }
+            ~Gap() { held.lock(); }
+            std::mutex& held;
         } const gap(one_);
         return work();
     }

@@ -21,12 +21,12 @@ enum Type : int
     singleRecharge = 13,
 };
 
-constexpr std::array loginBoxes{2, 14, 30};           // days of a month
-constexpr std::array onlineGifts{30, 300, 600, 1800}; // seconds
-constexpr int levelGifts = 9;
-constexpr int levelsPerGift = 10;
+inline constexpr std::array loginBoxes{2, 14, 30};           // days of a month
+inline constexpr std::array onlineGifts{30, 300, 600, 1800}; // seconds
+inline constexpr int levelGifts = 9;
+inline constexpr int levelsPerGift = 10;
 
 // What api::ActivityInfo can be asked for.
-constexpr int untilOnlineGift = 1;
+inline constexpr int untilOnlineGift = 1;
 
 } // namespace activity

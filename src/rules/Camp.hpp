@@ -3,6 +3,6 @@
 // The number of the battle of the camps that client and server share.
 namespace camp {
 
-constexpr int section = 60101; // where its fights take place
+inline constexpr int section = 60101; // where its fights take place
 
 } // namespace camp

@@ -43,9 +43,9 @@ struct Entry : Operation
     using Request = RequestMessage;
     using Response = ResponseMessage;
 
-    constexpr Entry(std::string_view name, std::string_view path, Cover cover,
-                    Repeat repeat = Repeat::no)
-        : Operation{name, path, cover, repeat, &Request::descriptor}
+    constexpr Entry(std::string_view itsName, std::string_view itsPath, Cover itsCover,
+                    Repeat itsRepeat = Repeat::no)
+        : Operation{itsName, itsPath, itsCover, itsRepeat, &Request::descriptor}
     {}
 };
 

@@ -46,7 +46,7 @@ TEST(Campaign, ANewPlayerGoesFromTheCityToTheFirstFight)
     client.pass(1);
     EXPECT_FALSE(client.shown<UIStageDetail>());
     ASSERT_TRUE(map.childByTag(1)) << "what it takes can be read";
-    EXPECT_EQ("先通关：" + app.GameData->sections.get(10101).section_name,
+    EXPECT_EQ("先通关：1-1 " + app.GameData->sections.get(10101).section_name,
               map.childByTag(1)->get<Label>("label_unlock").text());
 
     tapStage(client, map, 1);

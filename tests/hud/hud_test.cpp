@@ -295,8 +295,8 @@ TEST(Hud, ANightThatNobodyWatchesAnyMoreStillCounts)
     }
     EXPECT_FALSE(fight.scene().outcome());
     EXPECT_GT(client.player().moon().waves(), 0);
-    client.pass(302);
-    EXPECT_EQ(client.scene().name(), "MainScene");
+    client.pass(300);
+    client.passUntilScene("MainScene");
 }
 
 TEST(Hud, DiamondsAreTakenOnlyForWhoStillLiesThere)

@@ -384,7 +384,8 @@ static std::vector<std::string> conditionsOf(const PlayerSectionInfo& stage)
     } else if (stage.type == NORMAL) {
         const PlayerSectionInfo* const before = stageBefore(stage);
         if (before && !before->is_finish)
-            lines.push_back(fmt::format("先通关：{}", before->section_name));
+            lines.push_back(
+                fmt::format("先通关：{} {}", stageNumber(*before), before->section_name));
     }
     if (lines.empty()) lines.emplace_back("关卡开启条件不足。");
     return lines;

@@ -9,8 +9,8 @@
 
 // Where things stand in the designers' workbooks. In all of them the third row names the fields,
 // and the data begin below it.
-constexpr int nameRow = 3;
-constexpr int firstRow = 4;
+inline constexpr int nameRow = 3;
+inline constexpr int firstRow = 4;
 
 // A row, by the names of its fields. Empty cells are absent.
 using Record = std::map<std::string, Cell, std::less<>>;
@@ -42,9 +42,9 @@ std::span<const CardColumn> cardColumns();
 
 // The workbook of each kind.
 const char* cardWorkbook(CardKind kind);
-constexpr const char* skillWorkbook = "技能 define_skill.xlsx";
-constexpr const char* sectionWorkbook = "关卡 define_chapter.xlsx";
-constexpr const char* oldSectionWorkbook = "old/关卡 define_chapter.xlsx";
+inline constexpr const char* skillWorkbook = "技能 define_skill.xlsx";
+inline constexpr const char* sectionWorkbook = "关卡 define_chapter.xlsx";
+inline constexpr const char* oldSectionWorkbook = "old/关卡 define_chapter.xlsx";
 
 struct Column
 {

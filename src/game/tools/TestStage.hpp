@@ -6,7 +6,7 @@
 #include <string>
 
 // Under this key the section that is on the level editor's screen stands among the others.
-constexpr const char* testSection = "__1000000__test";
+inline constexpr const char* testSection = "__1000000__test";
 
 // One fight of a series, as its lines in the result file tell of it.
 struct TestRun
