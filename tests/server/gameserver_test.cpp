@@ -1,12 +1,14 @@
-#include "tests/Zip.hpp"
 #include "engine/Files.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
 #include "game/account/PlayerRequests.hpp"
+#include "game/campaign/PveManager.hpp"
+#include "game/player/PlayerInfo.hpp"
 #include "game/scenes/UIRichText.hpp"
 #include "game/scenes/networkconnections.hpp"
-#include "rehearsal/Client.hpp"
+#include "rehearsal/Fight.hpp"
 #include "rules/Api.hpp"
+#include "tests/Zip.hpp"
 
 #include <gtest/gtest.h>
 #include <httplib.h>
@@ -183,4 +185,32 @@ TEST_F(GameServerProgram, ThrowsTheFirstDeviceOutWhenASecondLogsIn)
     EXPECT_EQ(client.scene().name(), "MainScene") << "there is time to read why";
     client.pass(2.1);
     EXPECT_EQ(client.scene().name(), "MenuLogin");
+}
+
+// The report waits on the device until it is answered. What the defeat gives back is there then.
+TEST_F(GameServerProgram, ThatDiesDuringAFightStillHearsHowItEnded)
+{
+    start();
+    Client client(setup());
+    client.enterCity();
+    const auto energy = [] { return app.GameSession->getPlayerInfo().energy; };
+    const int before = energy();
+    app.PveManager->startFight(10101);
+    {
+        Fight fight(client);
+        while (!fight.scene().getFightState()) {
+            client.pass(0.5);
+            while (client.scene().find("nextBtn")) client.tap("nextBtn");
+        }
+        EXPECT_LT(energy(), before - 1);
+        kill();
+        fight.hero().setDamage(fight.hero().getCurrentHP(), false);
+        fight.hero().handleEvent(Events::Dead({}));
+        client.pass(5);
+    }
+    start();
+    client.passUntilScene("MenuLogin");
+    client.tap("Button_login");
+    client.returnToCity();
+    EXPECT_EQ(energy(), before - 1);
 }
