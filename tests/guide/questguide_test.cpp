@@ -229,8 +229,15 @@ TEST_F(QuestPointer, WalksToABuildingAndShowsTheButtonOfItsFan)
 // The whole way: over the fan to the skills, and as far as the button that teaches one.
 TEST_F(QuestPointer, LeadsToASkillThatCanBeLearntByNow)
 {
+    constexpr int quest = 10008, warriorsBook = 80101;
     for (const int index : {1, 5}) {
-        follow(10008, player().withLevel(9).withSkill(index, 0));
+        enter(player()
+                  .withLevel(9)
+                  .withSkill(index, 0)
+                  .withItem(warriorsBook)
+                  .withQuest(quest, QuestState::INPROCESS));
+        forgetGuides(); // that of a feature's first use would tell of diamonds
+        updateTAsk(quest, QuestStep::inProgress);
         client->passUntil([this] { return hand(city()).has_value(); });
         client->pass(1);
         client->tap(*city().doors().fanButton("main_skill_icon"));

@@ -201,7 +201,7 @@ void UISkill::guide(UISkillAtt& panel, int card_type, int index)
     if (skill && skill->skill_id == guide_skill_id) QuestGuideDo(trainGuide, 3, panel);
     if (card_type != player().getMainCard().card_type || index != slotToStudy()) return;
     QuestGuideDo(learnGuide, 3, panel);
-    toGuide("main_skill_icon", 2, {.Layer = &panel});
+    if (panel.lacksBooks()) toGuide("main_skill_icon", 2, {.Layer = &panel});
 }
 
 // The server may do without a skill that was there a moment ago.

@@ -20,6 +20,8 @@ public:
     // Shows the skill as it is now.
     void updateSecondGradeSkillUI();
     void exit() override;
+    // Only diamonds help then.
+    bool lacksBooks() const { return !books_.enough(); }
 
 private:
     void parseDetailData();
