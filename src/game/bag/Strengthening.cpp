@@ -74,7 +74,7 @@ void Strengthening::showPrice()
 {
     const define::EquipStrengthen* const row = piece_.getDefineStrenthenByID();
     screen_.get<Label>("item_num")
-        .setText(fmt::format("{}/{}", stonesFor(piece_), addStringSpace(player().itemNum(stone))));
+        .setText(fmt::format("{}/{}", addStringSpace(player().itemNum(stone)), stonesFor(piece_)));
     screen_.get<Label>("coin_num").setText(addStringSpace(row ? row->coin_cost : 0));
     const define::Vip* const vip = app.GameData->vips.find(player().vip);
     const double bonus = vip ? vip->equipment_strengthen_rate : 0;
