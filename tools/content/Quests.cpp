@@ -32,13 +32,13 @@ enum Picture
 };
 static const std::map<std::string, Deed> deeds = {
     {"win", {task::win, 101, Swords}},
-    {"sweep", {task::sweep, 117, Swords}},
+    {"sweep", {task::sweep, 117, Flag}},
     {"shine", {task::shine, 101, Flag}},
     {"winElite", {task::winElite, 101, Flag, "defineSection", 2}},
     {"winHell", {task::winHell, 101, Flag, "defineCity", 3}},
     {"talk", {task::talk, 108}},
     {"visit", {task::visit, 0}},
-    {"buy", {task::buy, 113}},
+    {"buy", {task::buy, 113, Tickets}},
     {"raiseStar", {task::raiseStar, 107}},
     {"learn", {task::learn, 121}},
     {"train", {task::train, 121}},
