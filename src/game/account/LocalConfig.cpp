@@ -70,11 +70,11 @@ bool LocalConfig::update(const json& values)
     return save();
 }
 
-json& LocalConfig::queue()
+json::array_t& LocalConfig::queue()
 {
     json& queue = values_["ReSendProto"];
     if (!queue.is_array()) queue = json::array();
-    return queue;
+    return queue.get_ref<json::array_t&>();
 }
 
 // The file may hold anything: an entry that makes no sense must not keep the others waiting.
@@ -105,19 +105,16 @@ bool LocalConfig::insert_ReSendProto(const json& entry)
     const auto isThis = [&entry](const json& queued) { return same(queued, entry); };
     if (std::ranges::any_of(queue(), isThis)) return true;
     queue().push_back(entry);
-    fmt::print("{} receipts wait to be confirmed\n", queue().size());
+    fmt::print("{} receipts and reports wait to be confirmed\n", queue().size());
     return save();
 }
 
 bool LocalConfig::remove_ReSendProto(const json& entry)
 {
-    const std::size_t before = queue().size();
-    json left = json::array();
-    for (const json& queued : queue())
-        if (!same(queued, entry)) left.push_back(queued);
-    queue() = std::move(left);
+    const auto isThis = [&entry](const json& queued) { return same(queued, entry); };
+    const bool waited = std::erase_if(queue(), isThis) > 0;
     save();
-    return queue().size() < before;
+    return waited;
 }
 
 void LocalConfig::re_send_proto()
@@ -157,17 +154,18 @@ static std::string fromHex(const std::string& text)
     return bytes;
 }
 
-void LocalConfig::eraseReports(const std::function<bool(const json& entry)>& which)
+static bool isReport(const json& entry)
 {
-    json left = json::array();
-    for (const json& entry : queue())
-        if (field(entry, "proto_id") != fightReport || !which(entry)) left.push_back(entry);
-    queue() = std::move(left);
+    return field(entry, "proto_id") == LocalConfig::fightReport;
+}
+static bool isReportOf(const json& entry, std::int64_t player)
+{
+    return isReport(entry) && field(entry, "player_id") == player;
 }
 
 void LocalConfig::keepReport(std::int64_t player, const Report& report)
 {
-    eraseReports([player](const json& entry) { return field(entry, "player_id") == player; });
+    std::erase_if(queue(), [player](const json& entry) { return isReportOf(entry, player); });
     queue().push_back({{"proto_id", fightReport},
                        {"parameter", {{"path", report.path}, {"report", toHex(report.message)}}},
                        {"player_id", player},
@@ -178,14 +176,16 @@ void LocalConfig::keepReport(std::int64_t player, const Report& report)
 void LocalConfig::removeReport(const std::string& message)
 {
     const std::string text = toHex(message);
-    eraseReports([&text](const json& entry) { return parameter(entry, "report") == text; });
+    std::erase_if(queue(), [&text](const json& entry) {
+        return isReport(entry) && parameter(entry, "report") == text;
+    });
     save();
 }
 
 std::optional<LocalConfig::Report> LocalConfig::reportOf(std::int64_t player)
 {
     for (const json& entry : queue())
-        if (field(entry, "proto_id") == fightReport && field(entry, "player_id") == player)
+        if (isReportOf(entry, player))
             return Report{parameter(entry, "path"), fromHex(parameter(entry, "report"))};
     return {};
 }

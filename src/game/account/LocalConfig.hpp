@@ -54,8 +54,7 @@ public:
 private:
     void load();
     bool save() const;
-    nlohmann::json& queue();
-    void eraseReports(const std::function<bool(const nlohmann::json& entry)>& which);
+    nlohmann::json::array_t& queue();
     void warnOfFullDisk();
 
     nlohmann::json values_ = nlohmann::json::object();

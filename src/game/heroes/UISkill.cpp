@@ -29,7 +29,6 @@
 static constexpr Size rowStep{1254, 170};
 static constexpr int slots = 8;
 static constexpr int passiveSlots = 2; // no hero has learnt anything for them yet
-static constexpr float helpHeight = 340;
 static constexpr int trainGuide = 106;
 static constexpr int learnGuide = 121;
 

@@ -24,7 +24,6 @@
 #include <cmath>
 
 static constexpr int lineUpGuide = 124;
-static constexpr float helpHeight = 380;
 
 static LineUp storedLineUp(UITroupe::Kind kind)
 {
