@@ -48,6 +48,15 @@ bool isSameFight(const Player& player, int section, const Heroes& heroes, int pe
            played <= now - fight.started() + rounding && now - fight.started() <= longestWait;
 }
 
+// Loading belongs to a fight, but not the night that its report may have waited on the device.
+inline constexpr int loadingSeconds = 60;
+
+// When the fight under way was over.
+inline std::int64_t endOfFight(const Player& player, int played, std::int64_t now)
+{
+    return std::min<std::int64_t>(now, player.fight().started() + played + loadingSeconds);
+}
+
 // A report whose answer was lost comes again. It is told the same once more, and counts no second
 // time.
 template <class Report, class Reply, class Function>
@@ -58,10 +67,8 @@ void answerOnce(Player& player, const Report& report, Reply& reply, Function&& e
         return;
     }
     end();
-    // Loading belongs to the fight, but not the night that its report may have waited.
-    constexpr int loading = 60;
     auto& fight = *player.mutable_fight();
-    fight.set_silence(std::min(fight.silence(), report.play_second() + loading));
+    fight.set_silence(std::min(fight.silence(), report.play_second() + loadingSeconds));
     countFight(player);
     player.clear_fight();
     player.mutable_told()->set_verify(report.verify());

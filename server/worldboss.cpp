@@ -160,8 +160,7 @@ void endHunt(const Server& server, Player& player, const pb::WorldBossEndFightRe
 {
     auto& boss = *player.mutable_boss();
     constexpr int noPet = 0;
-    require(boss.started() && boss.event() == lastEvent(server.now()) &&
-                report.verify() == signatureOf(report, player) &&
+    require(boss.started() && report.verify() == signatureOf(report, player) &&
                 isSameFight(player, worldboss::section, report.join_cards(), noPet,
                             report.play_second(), server.now()),
             4551);

@@ -60,6 +60,14 @@ static bool settles(const pb::ApiResponse& result)
     return result.result() == success || result.error() >= firstAboutFights;
 }
 
+// An answer that nobody can read doesn't tell what the server has made of a request, nor what the
+// player owns by now.
+static bool leavesInDoubt(const api::Operation& operation, const pb::ApiResponse& result)
+{
+    return operation.repeat != api::Repeat::yes && result.result() != success &&
+           result.error() == 0;
+}
+
 static std::string withoutHeader(const google::protobuf::Message& request)
 {
     const std::unique_ptr<google::protobuf::Message> bare(request.New());
@@ -231,7 +239,8 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
             loop().post([exchange, reply] { exchange->answer(*reply); });
         else
             exchange->then = {};
-    } else if (error == noToken || error == onOtherDevice) {
+    } else if (error == noToken || error == onOtherDevice ||
+               (!exchange->late && leavesInDoubt(exchange->operation, resultOf(*reply)))) {
         if (!leaving_.active())
             leaving_ = loop().timers.start(
                 nullptr, readingSeconds, [this] { returnToLogin(false); }, 1);
