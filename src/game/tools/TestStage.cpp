@@ -116,6 +116,11 @@ void TestStage::report(const Outcome& outcome)
     scene().leave();
 }
 
+bool TestStage::endless() const
+{
+    return section().section_id == Consts::moon_section_id;
+}
+
 bool TestStage::mayPause() const
 {
     return app.RoleEditor;
