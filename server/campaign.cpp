@@ -144,6 +144,7 @@ void enter(const Definitions& rules, Player& player, const define::Section& sect
     auto& info = *player.mutable_info();
     require(info.energy() >= section.energyRequire * fights, 4006);
     info.set_energy(info.energy() - section.energyRequire * fights);
+    (*player.mutable_sections())[section.section_id]; // has been played, however it ends
 }
 
 // A defeat costs a single point of energy. The rest comes back.
