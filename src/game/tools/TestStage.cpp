@@ -99,7 +99,7 @@ std::string TestStage::resultOf(const Outcome& outcome) const
     const bool rated = way == Consts::StageWinType::Attack || way == Consts::StageWinType::Defense;
     const std::string stars = rated ? std::to_string(calculateStars()) : "";
     line("Stars", outcome.won ? stars : "n/a");
-    line("Session", textOf(Cell(playTime())));
+    line("Session", std::to_string(static_cast<int>(playTime())));
     return text;
 }
 
