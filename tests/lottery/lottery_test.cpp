@@ -55,6 +55,17 @@ TEST(Lottery, SellsAsManyDrawsAsThePlayerCanPayFor)
     expectWhatTheServerHolds(client);
 }
 
+TEST(Lottery, AFreeDrawThatWasTakenElsewhereCountsDown)
+{
+    Client client(player().withLevel(10));
+    auto& coins = client.open<UILottery>().get("coin_lottery");
+    (*client.player().mutable_free_draws())["coin"] = client.clock().seconds() + 600;
+    client.tap(coins.get("btn_lottery_free"));
+    client.pass(0.5);
+    EXPECT_FALSE(coins.get("btn_lottery_free").visible());
+    EXPECT_EQ(coins.get<Label>("free_time").text(), "10:00 后免费");
+}
+
 TEST(Lottery, WhoeverIsWonIsShown)
 {
     constexpr int dragon = 9004, cook = 11001;

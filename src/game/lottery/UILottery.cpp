@@ -52,6 +52,7 @@ void UILottery::refresh(const Then<bool>& answered)
                                    }});
 }
 
+// After a no, too: the free draw may have been taken on another device.
 void UILottery::draw(bool forCoins, int times)
 {
     TOGUIDEBYTOUCH(GuidePhase::tapped);
@@ -59,8 +60,8 @@ void UILottery::draw(bool forCoins, int times)
         return buyTickets();
     PublicApi::drawLottery(forCoins, times,
                            {this, [this](const pb::DrawLotteryResponse& reply) {
-                                if (!agreed(reply)) return;
-                                result_.open({reply.items().begin(), reply.items().end()});
+                                if (agreed(reply))
+                                    result_.open({reply.items().begin(), reply.items().end()});
                                 refresh();
                             }});
 }
