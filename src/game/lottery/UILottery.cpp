@@ -10,6 +10,8 @@
 #include "game/player/Lottery.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
 
+#include <fmt/format.h>
+
 UILottery::UILottery()
     : Screen("UILottery.ExportJson"),
       coins_(
@@ -62,6 +64,8 @@ void UILottery::draw(bool forCoins, int times)
                            {this, [this](const pb::DrawLotteryResponse& reply) {
                                 if (agreed(reply))
                                     result_.open({reply.items().begin(), reply.items().end()});
+                                else
+                                    fmt::print("抽奖失败\n");
                                 refresh();
                             }});
 }
