@@ -1,4 +1,3 @@
-#include "tests/Device.hpp"
 #include "engine/Files.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
@@ -13,6 +12,7 @@
 #include "server/Contest.hpp"
 #include "server/Secrets.hpp"
 #include "server/pet.hpp"
+#include "tests/Device.hpp"
 
 #include <fmt/format.h>
 
