@@ -40,7 +40,8 @@ static constexpr int sweepGuide = 117;
 
 UIStageDetail::UIStageDetail(PlayerSectionInfo& stage)
     : Screen("StageDetailUI.ExportJson"),
-      stage_(stage)
+      stage_(stage),
+      newDay_(*this, [this](const Then<bool>& answered) { setAfterSweepShow(answered); })
 {
     get<Button>("exit").onTap([this] {
         TOGUIDEBYTOUCH(GuidePhase::tapped);
@@ -219,10 +220,11 @@ void UIStageDetail::sweep()
     QuestGuideDo(sweepGuide, 2, picker);
 }
 
-void UIStageDetail::setAfterSweepShow()
+void UIStageDetail::setAfterSweepShow(const Then<bool>& answered)
 {
-    app.PveManager->loadSection(stage_.section_id,
-                                {this, [this](const pb::SectionDetailResponse& reply) {
-                                     if (agreed(reply)) loadStage(reply);
-                                 }});
+    const auto take = [this, answered](const pb::SectionDetailResponse& reply) {
+        if (agreed(reply)) loadStage(reply);
+        answered(agreed(reply));
+    };
+    app.PveManager->loadSection(stage_.section_id, {this, take});
 }
