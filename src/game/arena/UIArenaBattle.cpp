@@ -11,6 +11,7 @@
 #include "game/hud/pvpBattleresult.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/HeroCell.hpp"
+#include "game/pieces/TimeText.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/Portraits.hpp"
 #include "game/role/Skill.hpp"
@@ -19,6 +20,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 static constexpr int mercenaries = 4;
 static constexpr int skillSlots = 4;
@@ -108,7 +110,7 @@ void UIArenaBattle::countDown(Then<> then)
 
 void UIArenaBattle::update(double timeLeft)
 {
-    get<Label>("CountDownTime").setText(std::to_string(std::max(0, static_cast<int>(timeLeft))));
+    get<Label>("CountDownTime").setText(minutesText(static_cast<int>(std::ceil(timeLeft))));
     for (const Part& part : parts_) {
         const RoleSprite* const role = part.role.living();
         part.blood->setPercent(role ? role->getCurrentHP() : 0, role ? role->getBaseHP() : 1);
