@@ -340,6 +340,42 @@ TEST(Arena, WhoStaysPastMidnightHasNewChallenges)
     EXPECT_EQ(lobby.get<engine::Label>("challengeCount").text(), "10/10");
 }
 
+TEST(Arena, BothSidesAreShownBeforeTheFightBegins)
+{
+    Client client(veteran());
+    enterArena(client);
+    client.tap("challengeBtn");
+    client.pass(0.2);
+    client.tap("confirmBtn");
+    Fight fight(client);
+    const auto& hud = fight.scene().hud();
+    EXPECT_FALSE(fight.scene().getFightState());
+    EXPECT_EQ(textOf(hud, "CountDownTime"), "03:00");
+    const arenaPlayerPB& rival = app.GameSession->getArenaBattleStart().players.front();
+    const auto mercenaries = rival.getMianRoleAndMercenaryRoles().mercenaries;
+    EXPECT_EQ(textOf(hud.get("Mercenary11"), "HeroName"), mercenaries.begin()->second->card_name);
+    EXPECT_TRUE(hud.get("Mercenary12").visible());
+    EXPECT_FALSE(hud.get("Mercenary03").visible()) << "the player has two";
+}
+
+TEST(Arena, ATokenBuysAnotherChallenge)
+{
+    Client client(player().withLevel(20).withDiamonds(500).withItem(30001, 1));
+    client.player().mutable_arena()->set_fights(7);
+    auto& lobby = enterArena(client);
+    client.tap("addFightingNum");
+    client.pass(1);
+    EXPECT_EQ(textOf(lobby, "challengeCount"), "4/10");
+    for (const char* const button : {"addFightingNum", "buyBtn", "useBtn"}) {
+        client.tap(button);
+        client.pass(1);
+    }
+    EXPECT_EQ(textOf(lobby, "challengeCount"), "5/10");
+    EXPECT_EQ(client.player().arena().bought(), 2);
+    EXPECT_LT(client.player().info().cash(), 500);
+    EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), client.server()), "");
+}
+
 TEST(Arena, WhereNobodyStandsNobodyIsChallenged)
 {
     Client client(veteran());
