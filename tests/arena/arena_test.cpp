@@ -358,6 +358,36 @@ TEST(Arena, BothSidesAreShownBeforeTheFightBegins)
     EXPECT_FALSE(hud.get("Mercenary03").visible()) << "the player has two";
 }
 
+TEST(Arena, TheReportKnowsHeroesByWhatTheyAreWithoutTheirClothes)
+{
+    Client client(veteran());
+    pb::ArenaEndFightRequest heard;
+    client.server().on(api::ArenaEndFight,
+                       [&](const pb::ArenaEndFightRequest& report, pb::ArenaEndFightResponse&) {
+                           heard = report;
+                           server::refuse(4413);
+                       });
+    enterArena(client);
+    client.tap("challengeBtn");
+    client.pass(0.2);
+    client.tap("confirmBtn");
+    Fight fight(client);
+    client.passUntil([&] { return fight.scene().getFightState(); });
+    for (RoleSprite* const role : fight.scene().roles())
+        if (fight.scene().areEnemies(fight.hero(), *role)) role->setCurrentHP(1);
+    EXPECT_TRUE(fight.play().won);
+    client.pass(1);
+    ASSERT_EQ(heard.player_size(), 2);
+    arenaPlayerPB me(heard.player(0));
+    const auto [main, mercenaries] = me.getArenaPlayerTotalHP();
+    EXPECT_EQ(heard.total_hp(), static_cast<int>(main + mercenaries));
+    int sum = 0;
+    for (const auto& card : heard.player(0).join_cards()) sum += card.total_hp();
+    EXPECT_NEAR(sum, heard.total_hp(), 3);
+    EXPECT_EQ(heard.enemy_current_hp(), 0);
+    EXPECT_GT(heard.enemy_total_hp(), 0);
+}
+
 TEST(Arena, ATokenBuysAnotherChallenge)
 {
     Client client(player().withLevel(20).withDiamonds(500).withItem(30001, 1));
