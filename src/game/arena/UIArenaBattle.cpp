@@ -11,6 +11,7 @@
 #include "game/hud/pvpBattleresult.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/HeroCell.hpp"
+#include "game/pieces/TimeText.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/Portraits.hpp"
 #include "game/role/Skill.hpp"
@@ -108,7 +109,7 @@ void UIArenaBattle::countDown(Then<> then)
 
 void UIArenaBattle::update(double timeLeft)
 {
-    get<Label>("CountDownTime").setText(std::to_string(std::max(0, static_cast<int>(timeLeft))));
+    get<Label>("CountDownTime").setText(fightText(timeLeft));
     for (const Part& part : parts_) {
         const RoleSprite* const role = part.role.living();
         part.blood->setPercent(role ? role->getCurrentHP() : 0, role ? role->getBaseHP() : 1);
