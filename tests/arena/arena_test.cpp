@@ -20,6 +20,7 @@
 #include "rehearsal/Balance.hpp"
 #include "rehearsal/Client.hpp"
 #include "rehearsal/Fight.hpp"
+#include "rules/Api.hpp"
 #include "server/Time.hpp"
 #include "tests/Services.hpp"
 
@@ -337,6 +338,25 @@ TEST(Arena, WhoStaysPastMidnightHasNewChallenges)
     EXPECT_EQ(lobby.get<engine::Label>("challengeCount").text(), "6/10");
     client.pass(80);
     EXPECT_EQ(lobby.get<engine::Label>("challengeCount").text(), "10/10");
+}
+
+TEST(Arena, WhereNobodyStandsNobodyIsChallenged)
+{
+    Client client(veteran());
+    client.server().on(api::ArenaPlayerList,
+                       [&](const pb::CommonRequest&, pb::ArenaPlayerListResponse& reply) {
+                           reply.add_player_list()->set_rank(7);
+                           reply.set_remain_times(1);
+                       });
+    const auto& lobby = enterArena(client);
+    EXPECT_EQ(textOf(lobby.get("lowestRankHero"), "RankNum"), "7 ");
+    const auto challenge = [&](const char* slot) {
+        client.tap(lobby.get(slot).get("challengeBtn"));
+        return lobby.get("clickPanel").visible();
+    };
+    EXPECT_TRUE(lobby.get("highestRankHero").visible());
+    EXPECT_FALSE(challenge("highestRankHero"));
+    EXPECT_TRUE(challenge("lowestRankHero"));
 }
 
 TEST(Arena, TheWayToTheScoreShopLeadsThroughTheLobby)

@@ -672,7 +672,9 @@ TEST_F(Economy, AVictoryUsesATryOfTheDayOnWhichItsFightBegan)
     }
 
     now += 60;
-    const int tries = rules().sections.get(elite).timesPerDay;
+    me.mutable_info()->set_vip(1);
+    const int tries = rules().vips.get(1).weep_count;
+    ASSERT_GT(tries, rules().sections.get(elite).timesPerDay) << "VIPs have more";
     const auto last = begin(elite);
     now += 60;
     pb::SectionSweepRequest sweep;

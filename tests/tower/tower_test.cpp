@@ -237,6 +237,22 @@ TEST_F(TowerLadder, WhoStaysPastMidnightHasNewChallenges)
     EXPECT_EQ(std::stoi(left()), std::stoi(before) + 2);
 }
 
+TEST_F(TowerLadder, WhoStaysPastMondaysNoonSeesTheNewWeek)
+{
+    const auto week = server::weekOf(client.server().now());
+    constexpr int minute = 60;
+    client.clock().advance(week.running + tower::secondsAWeek - minute - client.server().now());
+    client.pass(1); // so long an absence leads through the city
+    client.passUntilScene("MainScene");
+    server::setScore(*tower().mutable_season(), week, 400);
+    client.open<HeavenRushTowerMain>();
+    EXPECT_EQ(score(), 400);
+    EXPECT_FALSE(client.get<engine::Widget>("Button_get_reward").touchEnabled());
+    client.pass(70);
+    EXPECT_EQ(score(), 0);
+    EXPECT_TRUE(client.get<engine::Widget>("Button_get_reward").touchEnabled());
+}
+
 TEST_F(TowerLadder, TheWeeksPlaceIsRewardedOnce)
 {
     constexpr int best = 400;
