@@ -8,6 +8,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <fstream>
 #include <poll.h>
 
 namespace server {
@@ -98,6 +99,25 @@ void answer(Server& server, const httplib::Request& request, httplib::Response& 
     response.set_content(reply.body, type);
 }
 
+// Piece by piece: a whole classroom may want it at once.
+void sendFile(const std::filesystem::path& path, httplib::Response& response)
+{
+    const auto file = std::make_shared<std::ifstream>(path, std::ios::binary);
+    if (!*file) {
+        response.status = 404;
+        return;
+    }
+    response.set_content_provider(
+        std::filesystem::file_size(path), "application/zip",
+        [file](std::size_t from, std::size_t size, httplib::DataSink& sink) {
+            char piece[1 << 16];
+            file->seekg(static_cast<std::streamoff>(from));
+            file->read(piece, static_cast<std::streamsize>(std::min(size, sizeof piece)));
+            const auto count = static_cast<std::size_t>(file->gcount());
+            return count > 0 && sink.write(piece, count);
+        });
+}
+
 // Only browsers name an origin, for the pages of others that would play in a player's name. And the
 // client packs nothing, while a small packed message can become a huge one, as can a list of parts
 // of an update.
@@ -173,7 +193,11 @@ Host::Host(Server& server, int port) : http_(std::make_unique<Door>())
             const auto all = updatesSince(0, updates);
             response.set_content(std::to_string(all.empty() ? 0 : all.back()), "text/plain");
         });
-        if (!updates.empty()) http_->set_mount_point(device, updates);
+        if (!updates.empty())
+            http_->Get(device + std::string(R"(/(\d+\.zip))"),
+                       [updates](const auto& request, auto& response) {
+                           sendFile(updates / request.matches[1].str(), response);
+                       });
     }
 
     port_ = http_->take(port);

@@ -16,7 +16,8 @@ std::string reason(int code, sqlite3* file)
 {
     constexpr int kind = 0xff; // the rest of a code goes into details
     switch (code & kind) {
-    case SQLITE_BUSY: return "belongs to another game server that runs: end that one first";
+    case SQLITE_BUSY:
+        return "is in use, most likely by a game server that still runs: end that one first";
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB:
         return "is damaged: put a copy of it in its place, or move it away and begin anew";
