@@ -928,6 +928,26 @@ TEST_F(Economy, WhoIsFourthAgainstTheWorldBossGetsNothing)
     EXPECT_EQ(device.error, 9600);
 }
 
+TEST_F(Economy, TheHuntsRewardWaitsThroughTheNightInWhichSummerBegins)
+{
+    const std::string here = std::getenv("TZ") ? std::getenv("TZ") : "";
+    const auto moveTo = [](const std::string& zone) {
+        zone.empty() ? ::unsetenv("TZ") : ::setenv("TZ", zone.c_str(), 1);
+        ::tzset();
+    };
+    moveTo("CET-1CEST,M3.5.0,M10.5.0/3");
+    now = 1'585'422'000; // 2020-3-28, 20:00
+    auto& me = join(player().withLevel(40));
+    me.mutable_boss()->set_event(now);
+    me.mutable_boss()->set_exploit(1000);
+    now += 13 * 60 * 60; // until ten
+    pb::RewardRequest claim;
+    claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
+    device.ask(api::GetReward, claim);
+    EXPECT_EQ(device.error, 0);
+    moveTo(here);
+}
+
 TEST_F(Economy, TheListBeginsWithTheWorldBossWhoComesNext)
 {
     join(player().withLevel(40));
