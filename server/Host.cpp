@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::size_t largestRequest = 1 << 20;
 constexpr std::size_t largestHead = 16 << 10; // what stands before its content
-constexpr std::size_t mostConnections = 500;  // at once; the others wait
+constexpr std::size_t mostConnections = 250;  // at once; the others wait
 
 // A connection brings one request. It has to be whole after some seconds, and what is too long is
 // not even read, so that nobody keeps the others waiting.
