@@ -43,9 +43,10 @@ bool isSameFight(const Player& player, int section, const Heroes& heroes, int pe
     constexpr int longestWait = 7 * 24 * 60 * 60;
     const Fight& fight = player.fight();
     const auto same = [](const auto& hero, int type) { return hero.card_type() == type; };
+    const std::int64_t passed = now - fight.started(); // below 0 if the clock was set back since
     return fight.section_id() == section && fight.pet() == pet &&
            std::ranges::equal(heroes, fight.heroes(), same) && played >= 0 &&
-           played <= now - fight.started() + rounding && now - fight.started() <= longestWait;
+           (passed < 0 || played <= passed + rounding) && passed <= longestWait;
 }
 
 // Loading belongs to a fight, but not the night that its report may have waited on the device.

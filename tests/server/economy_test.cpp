@@ -327,9 +327,18 @@ TEST_F(Economy, AClockThatWasSetRightHoldsNobodyUp)
     me.mutable_arena()->set_ready(now + 180);
     (*me.mutable_free_draws())["1"] = now + hour;
     EXPECT_EQ(play(), 100);
+    pb::StartFightRequest start;
+    start.set_section_id(10101);
+    start.add_join_cards()->set_card_type(1);
+    const auto begun = device.ask(api::StartFight, start);
     me.mutable_info()->set_energy(10);
     now -= year;
     EXPECT_EQ(play(), 10) << "it takes nothing away";
+    auto report = reportOf(begun, 60);
+    sign(report, begun.timestamp());
+    device.ask(api::EndFight, report);
+    EXPECT_EQ(device.error, 0) << "the fight went on meanwhile";
+    me.mutable_info()->set_energy(10);
     now += hour;
     EXPECT_EQ(play(), 22);
     EXPECT_LE(me.arena().ready(), now);
@@ -341,6 +350,18 @@ TEST_F(Economy, AClockThatWasSetRightHoldsNobodyUp)
     EXPECT_EQ(play(), 22);
     now += 10 * 60;
     EXPECT_EQ(play(), 23) << "no time counts twice";
+}
+
+TEST_F(Economy, OpponentsWhoseRecordsWereDamagedAreLeftOut)
+{
+    auto& tower = *join(player().withLevel(50)).mutable_tower();
+    tower.add_offers()->set_player_id(424242);
+    *tower.add_history()->mutable_foe() = tower.offers(0);
+    pb::HeavenRushTowerGetOpponentListRequest request;
+    request.set_how_many(3);
+    EXPECT_EQ(device.ask(api::HeavenRushTowerBattleHistory, request).opponent_list_info_size(), 0);
+    EXPECT_EQ(device.ask(api::HeavenRushTowerMatch, request).opponent_list_info_size(), 3);
+    EXPECT_EQ(device.error, 0);
 }
 
 TEST_F(Economy, MailsGiveWhatTheyHoldOnce)
@@ -976,6 +997,26 @@ TEST_F(Economy, WhoIsFourthAgainstTheWorldBossGetsNothing)
     claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
     device.ask(api::GetReward, claim);
     EXPECT_EQ(device.error, 9600);
+}
+
+TEST_F(Economy, TheHuntsRewardWaitsThroughTheNightInWhichSummerBegins)
+{
+    const std::string here = std::getenv("TZ") ? std::getenv("TZ") : "";
+    const auto moveTo = [](const std::string& zone) {
+        zone.empty() ? ::unsetenv("TZ") : ::setenv("TZ", zone.c_str(), 1);
+        ::tzset();
+    };
+    moveTo("CET-1CEST,M3.5.0,M10.5.0/3");
+    now = 1'585'422'000; // 2020-3-28, 20:00
+    auto& me = join(player().withLevel(40));
+    me.mutable_boss()->set_event(now);
+    me.mutable_boss()->set_exploit(1000);
+    now += 13 * 60 * 60; // until ten
+    pb::RewardRequest claim;
+    claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
+    device.ask(api::GetReward, claim);
+    EXPECT_EQ(device.error, 0);
+    moveTo(here);
 }
 
 TEST_F(Economy, TheListBeginsWithTheWorldBossWhoComesNext)
