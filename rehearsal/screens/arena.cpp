@@ -35,6 +35,12 @@ static auto lobby(bool veteran, std::vector<const char*> taps = {}, double wait 
     };
 }
 
+static void fight(Client& client)
+{
+    lobby(true, {"challengeBtn", "confirmBtn"})(client);
+    client.passUntilScene("BattleScene");
+}
+
 std::vector<ScreenPath> arenaScreens()
 {
     return {
@@ -42,6 +48,7 @@ std::vector<ScreenPath> arenaScreens()
         {"ArenaNew", lobby(false)},
         {"ArenaWaits", lobby(true, {}, 150)},
         {"ArenaConfirm", lobby(true, {"challengeBtn"})},
+        {"UIArenaBattle", fight, 12},
         {"UIArenaReset", lobby(true, {"resetBtn"}, 150)},
         {"UIArenaRanklists", lobby(true, {"rankBtn"})},
         {"ArenaLineUp", lobby(true, {"rankBtn", "lookkupLineup"})},

@@ -69,6 +69,13 @@ static void finish(Client& client)
     fight.scene().hud().showTowerResult(report, reply);
 }
 
+static void fight(Client& client)
+{
+    client.enterCity(fairPlayer(40).withPet(9003, 2));
+    meetOnTower(client);
+    client.passUntilScene("BattleScene");
+}
+
 std::vector<ScreenPath> towerScreens()
 {
     return {
@@ -96,6 +103,7 @@ std::vector<ScreenPath> towerScreens()
              begin(client, tower::challenges);
              client.tap("Button_start_fight");
          }},
+        {"HeavenRushTowerBattle", fight, 20},
         {"HeavenRushTowerBattleResult", finish<Result::BATTLE_RESULT_TYPE_WIN>},
         {"TowerLost", finish<Result::BATTLE_RESULT_TYPE_LOSE>},
         {"TowerDrawn", finish<Result::BATTLE_RESULT_TYPE_DRAW>},

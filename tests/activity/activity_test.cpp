@@ -7,6 +7,7 @@
 #include "game/activity/UIFtuePool.hpp"
 #include "game/common/Find.hpp"
 #include "game/scenes/LoginScene.hpp"
+#include "server/activity.hpp"
 #include "tests/Device.hpp"
 #include "tests/SameRecords.hpp"
 
@@ -93,6 +94,15 @@ TEST_F(Activities, TheVipBoxWaitsFromTheDayOnWhichSomebodyBecomesVip)
     EXPECT_THAT(progress(3).complete(), ElementsAre(0)) << "a higher level opens no second box";
     now += day;
     EXPECT_THAT(progress(3).complete(), ElementsAre(1));
+}
+
+TEST_F(Activities, VipsGetTheRewardOfADaySeveralTimesOver)
+{
+    auto& me = join(player().withCoins(0).withVip(4));
+    progress(1);
+    const int coins = server::activityRow(rules(), 1, 1)->reward_list.front().amount();
+    EXPECT_EQ(claim(1, 1), 0);
+    EXPECT_EQ(me.info().coin(), 3 * coins) << "two more";
 }
 
 TEST_F(Activities, OnlineGiftsComeOneAfterTheOtherAndEachTakesItsTime)

@@ -1,4 +1,3 @@
-#include "tests/Device.hpp"
 #include "engine/Files.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
@@ -13,6 +12,7 @@
 #include "server/Contest.hpp"
 #include "server/Secrets.hpp"
 #include "server/pet.hpp"
+#include "tests/Device.hpp"
 
 #include <fmt/format.h>
 
@@ -426,4 +426,26 @@ TEST_F(Camp, YesterdaysPlaceIsRewarded)
     EXPECT_EQ(client.toast(), "领取成功！");
     EXPECT_EQ(client.player().info().cash(), 150);
     EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), client.server()), "");
+}
+
+TEST_F(Camp, ANewDayBeginsWithAWholeGateForWhoStays)
+{
+    const engine::Date now = client.clock().today();
+    constexpr int minute = 60, day = 24 * 60 * minute;
+    client.clock().advance(day - minute - (now.hour * 60 + now.minute) * minute - now.second);
+    client.pass(1); // so long an absence leads through the city
+    client.passUntilScene("MainScene");
+    auto& today = *client.player().mutable_camp()->mutable_today();
+    today.mutable_theirs()->set_gate(5000);
+    today.set_automatic(true);
+    client.player().mutable_camp()->set_ready(client.server().now() + 3600);
+    client.open<HeavenGateMain>();
+    const auto blood = [this](const char* label) {
+        return text("Image_gate_blood_background", label);
+    };
+    EXPECT_NE("/" + blood("BitmapLabel_current_blood"), blood("BitmapLabel_total_blood"));
+    EXPECT_FALSE(client.get<engine::Widget>("Button_auto").touchEnabled());
+    client.pass(80);
+    EXPECT_EQ("/" + blood("BitmapLabel_current_blood"), blood("BitmapLabel_total_blood"));
+    EXPECT_TRUE(client.get<engine::Widget>("Button_auto").touchEnabled()) << "it was for one day";
 }

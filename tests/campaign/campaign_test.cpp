@@ -464,15 +464,21 @@ TEST(Campaign, AQuestIntoHellPointsAtItsFurthestCity)
     EXPECT_EQ(0, map.getCurrentPage().furthest());
 }
 
-// Tries come anew every day, and a token is spent only when none is left.
-TEST(Campaign, YesterdaysFightsInHellDontCountToday)
+// The last minute of a day.
+void stayUpLate(Client& client)
 {
-    Client client(player().withLevel(30).withStage(10319).withEnergy(100).withItem(30001));
     const Date now = client.clock().today();
     client.clock().advance(24 * 60 * 60 - 60 - now.hour * 60 * 60 - now.minute * 60);
     client.pass(1); // long enough for the city to be built anew
     client.passUntilScene("MainScene");
     client.pass(1);
+}
+
+// Tries come anew every day, and a token is spent only when none is left.
+TEST(Campaign, YesterdaysFightsInHellDontCountToday)
+{
+    Client client(player().withLevel(30).withStage(10319).withEnergy(100).withItem(30001));
+    stayUpLate(client);
     client.player().mutable_hell()->set_fights(100);
     const auto enter = [&client]() -> UIHellStage& {
         auto& map = client.open<UIStageSelect>({.page = "hell"});
@@ -489,6 +495,46 @@ TEST(Campaign, YesterdaysFightsInHellDontCountToday)
     client.tap(city.get("btnfight"));
     client.awaitScreen<UIHellTroupe>();
     EXPECT_TRUE(app.GameSession->getPlayerInfo().getItemList().contains(30001));
+}
+
+TEST(Campaign, WhoStaysOnAScreenPastMidnightHasTheNewDaysTries)
+{
+    constexpr int elite = 20201;
+    Client client(player().withLevel(30).withStage(10319).withStage(elite).withItem(30001));
+    stayUpLate(client);
+    client.player().mutable_hell()->set_fights(100);
+    (*client.player().mutable_sections())[elite].set_times(5);
+    auto& map = client.open<UIStageSelect>({.target = elite});
+    auto& stage = client.awaitScreen<UIStageDetail>();
+    EXPECT_EQ("0/5", stage.get<Label>("txt_num").text());
+    client.pass(80);
+    EXPECT_EQ("5/5", stage.get<Label>("txt_num").text());
+    client.tap(stage.get("exit"));
+    client.tap(map.get("btn_back"));
+    client.pass(4);
+
+    stayUpLate(client);
+    client.player().mutable_hell()->set_fights(100);
+    client.open<UIStageSelect>({.page = "hell", .target = 1000101});
+    auto& city = client.awaitScreen<UIHellStage>();
+    EXPECT_EQ("0", city.get<Label>("fightcount").text());
+    client.pass(80);
+    client.tap(city.get("btnfight"));
+    client.awaitScreen<UIHellTroupe>();
+    EXPECT_TRUE(app.GameSession->getPlayerInfo().getItemList().contains(30001)) << "not spent";
+}
+
+TEST(Campaign, APetInNoMoodForHellCanBeLeftAtHome)
+{
+    Client client(
+        player().withLevel(30).withEnergy(100).withStage(10319).withStage(1000103).withLineUp(
+            {1001}, 9001));
+    client.open<UIStageSelect>({.page = "hell", .target = 1000102});
+    auto& city = client.awaitScreen<UIHellStage>();
+    app.GameSession->getPetInfo().getPet(9001)->mood = Consts::petMinMood;
+    client.tap(city.get("btnsaodang"));
+    client.tap(client.awaitScreen<UIStageDetailNotice>().get("btnNoEnergyExit"));
+    client.awaitScreen<UIHellTroupe>();
 }
 
 // The cities of hell come without an overlay, so the player may have swiped on.

@@ -521,6 +521,31 @@ TEST_F(Economy, ADrawIsFreeNowAndThenAndElseCostsItsPrice)
     EXPECT_EQ(device.ask(api::LotListQuest).is_free_coin(), 1);
 }
 
+TEST_F(Economy, AHeroWhoIsThereAlreadyIsDrawnAsSouls)
+{
+    SamplePlayer sample = player().withItem(20001, 900);
+    for (const auto& [id, prize] : rules().lotteries)
+        if (prize.type == pb::DefineItemPB::TYPE_CARD)
+            sample.withHero(rules().cards.get(prize.reward_id).card_type);
+    auto& me = join(sample);
+    pb::DrawLotteryRequest paid;
+    paid.set_ticket_price(1);
+    paid.set_is_free_ticket(0);
+    paid.set_ticket_unit(10);
+    std::map<int, int> souls;
+    for (int draws = 0; draws < 50; ++draws) {
+        const auto reply = device.ask(api::LotteryQuest, paid);
+        for (const auto& prize : reply.items()) {
+            EXPECT_NE(prize.type(), pb::DefineItemPB::TYPE_CARD);
+            if (prize.type() == pb::DefineItemPB::TYPE_ITEM && prize.item_id() > 100'000 &&
+                prize.item_id() < 100'034)
+                souls[prize.item_id()] += prize.num();
+        }
+    }
+    EXPECT_FALSE(souls.empty());
+    for (const auto& [soul, num] : souls) EXPECT_EQ(count(me, soul), std::min(num, limit::stack));
+}
+
 TEST_F(Economy, PetsHearTheCallOfTheirElementAndLikeToEat)
 {
     auto& me = join(player().withItem(130001, 999).withItem(140001, 2));
@@ -672,7 +697,9 @@ TEST_F(Economy, AVictoryUsesATryOfTheDayOnWhichItsFightBegan)
     }
 
     now += 60;
-    const int tries = rules().sections.get(elite).timesPerDay;
+    me.mutable_info()->set_vip(1);
+    const int tries = rules().vips.get(1).weep_count;
+    ASSERT_GT(tries, rules().sections.get(elite).timesPerDay) << "VIPs have more";
     const auto last = begin(elite);
     now += 60;
     pb::SectionSweepRequest sweep;

@@ -237,6 +237,25 @@ TEST_F(TowerLadder, WhoStaysPastMidnightHasNewChallenges)
     EXPECT_EQ(std::stoi(left()), std::stoi(before) + 2);
 }
 
+TEST_F(TowerLadder, WhenTheWeekEndsTheNewOneIsAskedFor)
+{
+    int asked = 0;
+    client.server().on(
+        api::HeavenRushTowerRankList,
+        [&](const pb::HeavenRushTowerRankListRequest&, pb::HeavenRushTowerRankListResponse& reply) {
+            reply.mutable_player_info()->set_player_id(1);
+            reply.set_countdown(asked++ ? tower::secondsAWeek : 3);
+            reply.set_can_get_reward(asked > 1);
+            reply.set_can_play(true);
+        });
+    client.open<HeavenRushTowerMain>();
+    EXPECT_EQ(client.get<Label>("Label_days_num").text(), "0");
+    client.pass(5);
+    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(client.get<Label>("Label_days_num").text(), "6");
+    EXPECT_TRUE(client.get<engine::Widget>("Button_get_reward").touchEnabled());
+}
+
 TEST_F(TowerLadder, TheWeeksPlaceIsRewardedOnce)
 {
     constexpr int best = 400;
@@ -247,11 +266,10 @@ TEST_F(TowerLadder, TheWeeksPlaceIsRewardedOnce)
         return client.toast();
     };
     EXPECT_EQ(claim(), "") << "there is nothing yet, and the button is grey";
-    server::setScore(*tower().mutable_season(), server::weekOf(client.server().now()), best);
+    const auto week = server::weekOf(client.server().now());
+    (*tower().mutable_season()->mutable_scores())[week.last] = best;
 
-    client.clock().advance(tower::secondsAWeek);
-    client.pass(1); // so long an absence leads through the city
-    client.passUntilScene("MainScene");
+    client.tap("Button_close");
     client.open<HeavenRushTowerMain>();
     EXPECT_EQ(score(), 0);
     const int cash = client.player().info().cash();

@@ -62,13 +62,8 @@ UIArenaSelection::UIArenaSelection()
       bufferTime(*this, [this](int left) { showCoolTime(left); }),
       newDay_(*this, [this](const Then<bool>& answered) { askAnew(answered); })
 {
-    for (std::size_t i = 0; i < slots.size(); ++i) {
-        auto& slot = get<Widget>(slots[i]);
-        slot.get<Image>("HeroCard").setTint(shade);
-        auto& button = slot.get<Button>("challengeBtn");
-        button.setTouchEnabled(false);
-        button.onTap([this, i] { choose(i); });
-    }
+    for (std::size_t i = 0; i < slots.size(); ++i)
+        get(slots[i]).get<Button>("challengeBtn").onTap([this, i] { choose(i); });
     setButtons();
 }
 
@@ -145,16 +140,16 @@ void UIArenaSelection::showOpponents()
 {
     for (std::size_t i = 0; i < slots.size(); ++i) {
         auto& slot = get<Widget>(slots[i]);
-        slot.setVisible(i < arena().players.size());
-        if (!slot.visible()) continue;
+        const bool taken = i < arena().players.size();
+        slot.get<Button>("challengeBtn").setTouchEnabled(taken);
+        slot.get<Image>("HeroCard").setTint(taken ? white : shade);
+        if (!taken) continue;
         const arenaPlayerPB& one = arena().players[i];
         slot.get<Label>("RankNum").setText(setStringFormat(one.rank));
         slot.get<Label>("HeroLevel").setText(std::to_string(one.level));
         slot.get<Label>("HeroName").setText(one.nickname);
         slot.get<Label>("FightNum").setText(setStringFormat(one.defense_power));
         const define::Card* const hero = one.getMianRoleAndMercenaryRoles().main;
-        slot.get<Button>("challengeBtn").setTouchEnabled(true);
-        slot.get<Image>("HeroCard").setTint({255, 255, 255, 255});
         if (!hero) continue;
         slot.get<Image>("HeroCard")
             .setPicture(loop().pictures.file(getHeroIconPath(
@@ -173,7 +168,7 @@ void UIArenaSelection::showCoolTime(int seconds)
     for (const char* const slot : slots) {
         auto& button = get(slot).get<Button>("challengeBtn");
         button.setBright(!cooling);
-        PublicApi::makeImageGray(button, cooling);
+        PublicApi::makeImageGray(button, cooling || !button.touchEnabled());
     }
 }
 

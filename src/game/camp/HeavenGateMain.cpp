@@ -35,7 +35,8 @@ HeavenGateMain::HeavenGateMain()
       row_(takeTemplate<Widget>("Image_others_background")),
       tabs_(*this, {"Image_fight_prepare", "Image_personal_ranking", "Image_guild_ranking"},
             [this](int page) { showPage(page); }),
-      countDown_(*this, [this](int seconds) { showCountDown(seconds); })
+      countDown_(*this, [this](int seconds) { showCountDown(seconds); }),
+      newDay_(*this, [this](const Then<bool>& answered) { updateUI(answered); })
 {
     tabs_.choose(0);
     get<Button>("Button_close").onTap([this] { exit(); });
@@ -92,6 +93,8 @@ void HeavenGateMain::updateFightPrepare(const pb::HeavenGateFightPrepareResponse
     price("Button_auto", reply.auto_cash());
     price("Button_speed_up", reply.speed_up_cash());
     countDown_.start(me.data().battle_count_down());
+    auto_.cancel(); // it is paid for by the day
+    PublicApi::setButtonState(get<Button>("Button_auto"), true);
     if (me.data().is_buy_auto()) enableAuto();
 }
 

@@ -2,6 +2,7 @@
 
 #include "HeavenGate.pb.h"
 #include "game/pieces/Countdown.hpp"
+#include "game/pieces/NewDay.hpp"
 #include "game/pieces/Tabs.hpp"
 #include "game/scenes/Screen.hpp"
 
@@ -33,6 +34,7 @@ private:
     std::shared_ptr<Widget> row_; // of the ranking
     Tabs tabs_;
     Countdown countDown_; // until the next fight may start
+    NewDay newDay_;       // with a gate and a tower that are whole again
     pb::HeavenGateFightPrepareResponse camp_;
     TimerHandle auto_;
     bool asking_ = false; // for a fight

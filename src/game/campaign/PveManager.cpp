@@ -119,9 +119,15 @@ void PveManager::startHellFight(int section, const LineUp& lineUp, Then<bool> th
 
 // --- Hell
 
+// By the server's calendar, whose days the challenges belong to.
+static int today()
+{
+    return engine::Clock::date(app.GameSession->serverTime()).day;
+}
+
 void PveManager::loadHellChapter(int id, Then<const pb::CityListResponse&> then)
 {
-    const bool current = hellDay_ == engine::loop().clock().today().day;
+    const bool current = hellDay_ == today();
     if (const auto* const known = findIn(hell_, id); known && current && !judgeIfReloadOnlineData())
         return then(*known);
     PublicApi::sendCityList(Consts::ChapterType::HELL, id, std::move(then));
@@ -130,7 +136,7 @@ void PveManager::loadHellChapter(int id, Then<const pb::CityListResponse&> then)
 void PveManager::takeHellChapter(const pb::CityListResponse& reply)
 {
     app.GameSession->setLastHeroLevel(app.GameSession->getPlayerInfo().level);
-    hellDay_ = engine::loop().clock().today().day;
+    hellDay_ = today();
     hell_[reply.chapter_id()] = reply;
     updateChallengeTimes(reply.challenge_times());
 }

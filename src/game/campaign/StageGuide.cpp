@@ -26,7 +26,7 @@ static const std::array rowGuides{
         Consts::ChapterType::NORMAL,
         {{1, "守塔关卡"}, {3, "Bonus关卡"}, {7, "守塔关卡"}, {10, "冲塔关卡"}, {19, "BOSS关卡"}}},
     RowGuide{Consts::ChapterType::HEAVEN,
-             {{1, "天门大战"},
+             {{1, "天门大战玩法"},
               {2, "PVP冲塔玩法"},
               {3, "女神后宫"},
               {4, "福利领取"},

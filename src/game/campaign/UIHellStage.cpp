@@ -39,7 +39,8 @@ UIHellStage::UIHellStage(int section)
       roadList_(get<ListView>("stageScroll")),
       floorItem_(takeTemplate<Widget>("floorItem")),
       roadItem_(takeTemplate<Widget>("road")),
-      section_(section)
+      section_(section),
+      newDay_(*this, [this](const Then<bool>& answered) { askAnew(answered); })
 {
     joinHandle(floorList_, get<Widget>("slidertop"));
     get<Button>("Btnexit").onTap([this] { exit(); });
@@ -138,7 +139,10 @@ void UIHellStage::setRoadSroll()
         const Road& way = floor().roads[static_cast<std::size_t>(i)];
         auto& item = roadList_.push(copy(*roadItem_));
         auto& place = item.get<Widget>("roadPlace");
-        if (i % 2 == 1) place.setPosition(place.x(), place.y() + low);
+        const bool isLow = i % 2 == 1;
+        if (isLow) place.setPosition(place.x(), place.y() + low);
+        item.get("wayDown").setVisible(isLow);
+        item.get("wayUp").setVisible(!isLow && i > 0);
         item.get<Label>("btnLabel").setText(fmt::format("第{}路", i + 1));
         item.get("btnlock").setVisible(!way.open);
         auto& button = item.get<Button>("btnRoad");
@@ -233,7 +237,8 @@ void UIHellStage::sweep()
     if (app.PveManager->getChallengeTimes().value_or(0) <= 0)
         return PublicApi::setErrorNoticeMessage("挑战次数不足，请补充");
     if (const auto* const stage = app.PveManager->loadUniqueSection(road().section))
-        sweepStage(*this, *stage, 1, {.swept = [this] { setAfterSweepShow(); }});
+        sweepStage(*this, *stage, 1,
+                   {.swept = [this] { setAfterSweepShow(); }, .changePet = [this] { fight(); }});
 }
 
 void UIHellStage::setAfterSweepShow()
@@ -245,4 +250,14 @@ void UIHellStage::setAfterSweepShow()
         setChallengetimes();
     };
     app.PveManager->loadHellFloor(cityId, {this, take});
+}
+
+void UIHellStage::askAnew(const Then<bool>& answered)
+{
+    const auto take = [this, answered](const pb::CityListResponse& reply) {
+        if (agreed(reply)) setAfterSweepShow();
+        answered(agreed(reply));
+    };
+    app.PveManager->loadHellChapter(app.PveManager->loadHellSection(cityId).chapter_id,
+                                    {this, take});
 }

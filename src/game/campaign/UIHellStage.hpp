@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ListView.hpp"
+#include "game/pieces/NewDay.hpp"
 #include "game/scenes/Screen.hpp"
 
 #include <vector>
@@ -49,6 +50,7 @@ private:
     void sweep();
     std::string whyNoSweep() const; // nothing if it can be swept
     void setAfterSweepShow();
+    void askAnew(const Then<bool>& answered);
     void showAddChance();
 
     const Floor& floor() const { return floors_.at(static_cast<std::size_t>(presentFloor_)); }
@@ -64,4 +66,5 @@ private:
     // Positions, from 0 on.
     int presentFloor_ = 0;
     int presentRoad_ = 0;
+    NewDay newDay_; // on which every road can be tried again
 };

@@ -40,7 +40,8 @@ static constexpr int sweepGuide = 117;
 
 UIStageDetail::UIStageDetail(PlayerSectionInfo& stage)
     : Screen("StageDetailUI.ExportJson"),
-      stage_(stage)
+      stage_(stage),
+      newDay_(*this, [this](const Then<bool>& answered) { setAfterSweepShow(answered); })
 {
     get<Button>("exit").onTap([this] {
         TOGUIDEBYTOUCH(GuidePhase::tapped);
@@ -128,11 +129,19 @@ void UIStageDetail::showRewards()
     }
 }
 
+// VIPs have more in the elite stages.
+static int triesADay(const PlayerSectionInfo& stage)
+{
+    const define::Vip* const vip = app.GameData->vips.find(app.GameSession->getPlayerInfo().vip);
+    const bool more = vip && stage.type == Consts::ChapterType::ELITE;
+    return more ? std::max(stage.timesPerDay, vip->weep_count) : stage.timesPerDay;
+}
+
 void UIStageDetail::setRemainNumber()
 {
     get("panel_remain").setVisible(remain_ != -1);
     auto& number = get<Label>("txt_num");
-    number.setText(fmt::format("{}/{}", remain_, stage_.timesPerDay));
+    number.setText(fmt::format("{}/{}", remain_, triesADay(stage_)));
     number.setColor(remain_ == 0 ? noTries : tries);
 }
 
@@ -211,10 +220,11 @@ void UIStageDetail::sweep()
     QuestGuideDo(sweepGuide, 2, picker);
 }
 
-void UIStageDetail::setAfterSweepShow()
+void UIStageDetail::setAfterSweepShow(const Then<bool>& answered)
 {
-    app.PveManager->loadSection(stage_.section_id,
-                                {this, [this](const pb::SectionDetailResponse& reply) {
-                                     if (agreed(reply)) loadStage(reply);
-                                 }});
+    const auto take = [this, answered](const pb::SectionDetailResponse& reply) {
+        if (agreed(reply)) loadStage(reply);
+        answered(agreed(reply));
+    };
+    app.PveManager->loadSection(stage_.section_id, {this, take});
 }

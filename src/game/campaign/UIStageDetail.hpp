@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/pieces/NewDay.hpp"
 #include "game/scenes/Screen.hpp"
 
 #include <string>
@@ -32,9 +33,10 @@ private:
     void setRemainNumber();
     void fight();
     void sweep();
-    void setAfterSweepShow();
+    void setAfterSweepShow(const Then<bool>& answered = {});
     void editLineUp();
 
     PlayerSectionInfo& stage_;
     int remain_ = 0; // tries left today, -1 for no limit
+    NewDay newDay_;  // which has new ones
 };

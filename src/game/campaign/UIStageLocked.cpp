@@ -27,7 +27,7 @@ UIStageLocked::UIStageLocked(const std::vector<std::string>& conditions,
     }
 }
 
-void UIStageLocked::changeBackgroud(const Node& place)
+void UIStageLocked::changeBackgroud(const Node& place, float onTop)
 {
     constexpr float away = 76;
     constexpr float edge = 10;
@@ -35,5 +35,11 @@ void UIStageLocked::changeBackgroud(const Node& place)
     const Vec2 at = parent()->fromScreen(place.toScreen(middle));
     const bool below = at.y > design.height / 2;
     setPosition(std::clamp(at.x - size().width / 2, edge, design.width - size().width - edge),
-                below ? at.y - away - size().height : at.y + away);
+                below ? at.y - away - size().height : at.y + away + onTop);
+
+    constexpr float corner = 50;
+    auto& pointer = get("jiantou");
+    pointer.setRotation(below ? 0 : 180);
+    pointer.setPosition(std::clamp(at.x - x(), corner, size().width - corner),
+                        below ? size().height : 0);
 }

@@ -13,6 +13,7 @@ public:
     UIStageLocked(const std::vector<std::string>& conditions,
                   const std::vector<RewardRow>& rewards);
 
-    // Above or below the place, wherever there is room.
-    void changeBackgroud(const Node& place);
+    // Above or below the place, wherever there is room. What stands on top of the place, such as
+    // its price, stays in view.
+    void changeBackgroud(const Node& place, float onTop = 0);
 };

@@ -14,6 +14,7 @@
 #include "game/common/Sounds.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/guide/UIGuide.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/Gates.hpp"
 #include "game/player/GameData.hpp"
@@ -58,7 +59,9 @@ static const Row& rowOf(int step)
 UIStageSelect::UIStageSelect()
     : Screen("StageSelectUI.ExportJson"),
       header_(*this),
-      _chapter_type(NORMAL)
+      _chapter_type(NORMAL),
+      newDay_(*this,
+              [this](const Then<bool>& answered) { loadData(chapter_id, _chapter_type, answered); })
 {
     addRows();
     addSlider();
@@ -150,7 +153,9 @@ void UIStageSelect::pageTurned()
 
 void UIStageSelect::switchElite()
 {
-    if (!gates::eliteStages.passes()) return;
+    if (!gates::eliteStages.isOpen())
+        return PublicApi::setErrorNoticeMessage(
+            fmt::format("精英副本{}级开启，赶快升级吧，亲！", gates::eliteStages.level));
     if (_chapter_type == ELITE)
         travel(chapter_id - 1, NORMAL);
     else
@@ -447,11 +452,12 @@ void UIStageSelect::pressCity(int id, bool open, Button& button, Press press)
         if (press == Press::ended) openCity(id);
         return;
     }
+    constexpr float price = 36;
     if (press == Press::began)
         add(make<UIStageLocked>(std::vector{fmt::format("解锁等级：主角{}级", city.lvRequire)},
                                 city.getDisplayRewardItems()),
             1, tipTag)
-            .changeBackgroud(button);
+            .changeBackgroud(button, city.unlockStar ? price : 0);
     if (press == Press::ended)
         openOver(*this, make<UIStageUnlock>(city, [this] { loadData(chapter_id, HELL); }),
                  {.hidesOpener = false});

@@ -4,6 +4,7 @@
 #include "game/campaign/ChapterHeader.hpp"
 #include "game/campaign/ChapterPage.hpp"
 #include "game/common/Consts.hpp"
+#include "game/pieces/NewDay.hpp"
 #include "game/scenes/Screen.hpp"
 
 #include <map>
@@ -79,6 +80,7 @@ private:
     bool asking_ = false;                            // and whether it is still on its way
     TimerHandle longPress_;
     bool long_press_flag = false;
+    NewDay newDay_; // which has new challenges in hell
 };
 
 // Opens the map over the city, for a stage or a row ("elite", "heaven", "hell") if there is one in

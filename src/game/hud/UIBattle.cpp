@@ -106,9 +106,12 @@ void UIBattle::setPause()
 {
     auto& question = get<Widget>("pauseimg");
     auto& pause = get<Button>("btn_pause");
-    pause.setTouchEnabled(fight().getStage().mayPause() && !isDoNowHand());
-    pause.onTap([&question] { question.setVisible(true); });
-    get<Button>("img_pause").onTap([&question] { question.setVisible(true); });
+    auto& endlessPause = get<Button>("img_pause");
+    const bool mayPause = fight().getStage().mayPause();
+    pause.setTouchEnabled(mayPause && !isDoNowHand());
+    endlessPause.setTouchEnabled(mayPause);
+    for (Button* const button : {&pause, &endlessPause})
+        button->onTap([&question] { question.setVisible(true); });
     get<Button>("BtnCancel").onTap([&question] { question.setVisible(false); });
     get<Button>("BtnExit").onTap([this] {
         fight().pause(true); // or it could still be won on the way out

@@ -5,6 +5,7 @@
 #include "game/common/Find.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"
+#include "rules/Limits.hpp"
 
 #include <fmt/format.h>
 
@@ -43,7 +44,9 @@ void StarManager::setItem(const pb::SoulItemPB& item)
 void StarManager::addDebriNum(const Debri& debri)
 {
     const auto [known, added] = debriList.try_emplace(debri.item.item_id, debri);
-    if (!added) known->second.item.num += debri.item.num;
+    if (added) return;
+    int& num = known->second.item.num;
+    num = std::min(num + debri.item.num, limit::stack);
 }
 
 bool StarManager::removeDebriNum(int item, int num)

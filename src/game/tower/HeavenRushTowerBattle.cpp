@@ -41,7 +41,10 @@ HeavenRushTowerBattle::fillSide(Widget& panel, const pb::HeavenRushTowerPlayerPB
         place.setVisible(true);
         place.get<Image>("Image_portrait").setPicture(loop().pictures.file(portrait));
         place.get<Label>("BitmapLabel_level_num").setText(std::to_string(card.level()));
-        if (!main) showJob(place.get<Image>("Image_type"), role.role_type);
+        if (!main) {
+            place.get<Label>("Label_name").setText(role.card_name);
+            showJob(place.get<Image>("Image_type"), role.role_type);
+        }
         side.push_back(&place);
     }
     return side;

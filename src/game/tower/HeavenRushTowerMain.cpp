@@ -45,7 +45,9 @@ HeavenRushTowerMain::HeavenRushTowerMain()
                 get("Panel_rank_list").setVisible(page == 0);
                 get("Panel_battle_history").setVisible(page == 1);
             }),
-      countdown_(*this, [this](int left) { updateCountdown(left); }),
+      countdown_(
+          *this, [this](int left) { updateCountdown(left); },
+          [this](const Then<bool>& answered) { load(answered); }),
       newDay_(*this, [this](const Then<bool>& answered) { load(answered); }),
       troupe_(add(make<TroupeDetail>()))
 {

@@ -142,5 +142,6 @@ void WorldBoss::startFight()
     app.GameSession->setPVEFightCards(lineUp);
     app.GameSession->setPVEFightPet(
         lineUp.pet_id ? app.GameSession->getPetInfo().getPet(*lineUp.pet_id) : nullptr);
+    app.GameSession->setStagePlayMode(Consts::StagePlayStyle::WORLDBOSS);
     startBattle([event = current()->id()] { return std::make_unique<WorldBossStage>(event); }, {});
 }
