@@ -71,6 +71,7 @@ void TroupePanel::showMercenaries()
             .setPicture(loop().pictures.file(thumbnailOf(row, 'm')));
         member.get<Label>(of("font_hero_lv", place))
             .setText(std::to_string(role->getRoleData().getLevel()));
+        member.get<Label>(of("Label_hero_name", place)).setText(row.card_name);
         member.onTap([this, place] { offerRevival(place); });
     }
 }
