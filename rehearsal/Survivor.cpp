@@ -118,10 +118,11 @@ private:
             PublicApi::sendToPurchaseValidate(order, "paid " + order.sid);
             deeds_.assure(Deeds::pay);
         };
-        constexpr int yuan = 68, price = 2;
+        constexpr int yuan = 68;
         PublicApi::sendToPurchaseDiamond(survivor::pack, yuan, {forever, pay});
         client_.pass(0.3);
         deal(Deeds::buy, [](const auto* patience, auto take) {
+            constexpr int price = 2;
             PublicApi::sendToBuyGoods(survivor::goods, 1, price, {patience, take});
         });
         // He keeps every other one or so.
