@@ -10,31 +10,18 @@ static QuestManager& quests()
     return app.GameSession->getQuest();
 }
 
-// What the player has done about his quests so far. What was asked for before his last deed tells
-// of an earlier state, however late it comes, and is asked for again.
-static int deeds = 0;
-
 void PublicApi::Send_Quest_List(int type, Then<bool> then)
 {
-    ask(
-        api::QuestList, [type](pb::QuestListRequest& request) { request.set_type(type); },
-        [type, then, before = deeds](const pb::QuestListResponse& reply) {
-            if (agreed(reply) && deeds != before) return Send_Quest_List(type, then);
-            quests().setQuestList(type, reply);
-            tell(then, reply);
-        });
+    const auto fill = [type](pb::QuestListRequest& request) { request.set_type(type); };
+    const auto take = [type](const auto& reply) { quests().setQuestList(type, reply); };
+    askForAll(api::QuestList, fill, take, then);
 }
 
 void PublicApi::Send_Quest_Detail(int quest_id, Then<bool> then)
 {
-    ask(
-        api::QuestDetail,
-        [quest_id](pb::QuestDetailRequest& request) { request.set_quest_id(quest_id); },
-        [quest_id, then, before = deeds](const pb::QuestDetailResponse& reply) {
-            if (agreed(reply) && deeds != before) return Send_Quest_Detail(quest_id, then);
-            quests().setQuestDetail(reply);
-            tell(then, reply);
-        });
+    const auto fill = [=](pb::QuestDetailRequest& request) { request.set_quest_id(quest_id); };
+    const auto take = [](const auto& reply) { quests().setQuestDetail(reply); };
+    askForAll(api::QuestDetail, fill, take, then);
 }
 
 // Asks for something to be done with one quest, which the records then hear of.
@@ -45,7 +32,6 @@ static void askFor(const api::Entry<Request, Reply>& entry, int quest_id,
     ask(
         entry, [quest_id](Request& request) { request.set_quest_id(quest_id); },
         [take, then](const Reply& reply) {
-            ++deeds;
             (quests().*take)(reply);
             tell(then, reply);
         });
@@ -71,7 +57,6 @@ void PublicApi::Send_Quest_Do(int quest_id, int cash, Then<bool> then)
         request.set_cash(cash);
     };
     ask(api::DoQuest, fill, [cash, then](const pb::DoQuestResponse& reply) {
-        ++deeds;
         quests().setQuestDo(reply, cash);
         then(quests().isQuestDo);
     });
@@ -84,7 +69,6 @@ void PublicApi::Send_Quest_Unlock(int quest_id, int unlock_cash, Then<bool> then
         request.set_unlock_cash(unlock_cash);
     };
     ask(api::QuestUnlock, fill, [unlock_cash, then](const pb::QuestUnlockResponse& reply) {
-        ++deeds;
         quests().setQuestUnlock(reply, unlock_cash);
         then(quests().isQuestUnlock);
     });
@@ -99,7 +83,6 @@ void PublicApi::Send_Task_Do(const pb::QuestTaskItemPB& task, int quest_id, int 
         request.set_num(num);
     };
     ask(api::DoTask, fill, [quest_id, num, then](const pb::DoTaskResponse& reply) {
-        ++deeds;
         quests().setTaskDo(reply, num, quest_id);
         tell(then, reply);
     });
