@@ -394,6 +394,26 @@ TEST_F(ActivityPanel, WhoHasBecomeVipMeanwhileFindsHisBoxThere)
     app.canRecharge = false;
 }
 
+TEST_F(ActivityPanel, TheSmallPackMayBeBoughtElsewhere)
+{
+    app.canRecharge = true;
+    client.device().store.receipt = "paid";
+    client.open<UIFtue>();
+    client.tap("Button_vip");
+    client.awaitScreen<UIVip>();
+    client.tap("btn_czh");
+    client.awaitScreen<UIShopRachargeDiamond>();
+    client.tap("part7");
+    client.tap("buy");
+    client.pass(1);
+    client.tap("vipBtn");
+    client.pass(0.5);
+    client.tap("Button_back");
+    client.pass(1);
+    EXPECT_FALSE(client.shown<UIFtue>()) << "it would sell the pack a second time";
+    app.canRecharge = false;
+}
+
 TEST_F(ActivityPanel, ACodeIsTypedInWronglyRightlyAndTwice)
 {
     auto& panel = client.open<UIFtue>({.page = "tj"});
