@@ -326,10 +326,11 @@ void checkReport(const pb::EndFightRequest& report, const Player& player, std::i
 // A mercenary who has fallen in hell needs an hour before going there again.
 void markFallen(Player& player, const pb::EndFightRequest& report, std::int64_t now)
 {
+    const auto ended = static_cast<int>(endOfFight(player, report.play_second(), now));
     const int main = player.info().maincard().cardinfo().card_type();
     for (const auto& fighter : report.join_cards())
         if (fighter.card_type() != main && fighter.has_current_hp() && fighter.current_hp() <= 0)
-            heroOf(player, fighter.card_type()).set_hell_dead_time(static_cast<int>(now));
+            heroOf(player, fighter.card_type()).set_hell_dead_time(ended);
 }
 
 void end(const Server& server, Player& player, const pb::EndFightRequest& report,

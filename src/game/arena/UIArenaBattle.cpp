@@ -21,7 +21,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cmath>
 
 static constexpr int mercenaries = 4;
 static constexpr int skillSlots = 4;
@@ -123,7 +122,7 @@ void UIArenaBattle::countDown(Then<> then)
 
 void UIArenaBattle::update(double timeLeft)
 {
-    get<Label>("CountDownTime").setText(minutesText(static_cast<int>(std::ceil(timeLeft))));
+    get<Label>("CountDownTime").setText(fightText(timeLeft));
     for (const Side* const side : {&ours_, &theirs_})
         for (const auto& [id, place] : *side) {
             if (!place.hero.given()) continue;

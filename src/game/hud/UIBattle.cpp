@@ -18,13 +18,11 @@
 #include "game/hud/UIMoonBattleResult.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/HeroCell.hpp"
+#include "game/pieces/TimeText.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/UIRichText.hpp"
 
-#include <fmt/format.h>
-
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 static constexpr float titleMargin = 26;
@@ -221,10 +219,7 @@ void UIBattle::showTime(double timeLeft)
         section.getWinType() != Consts::StageWinType::Attack &&
         (kind == Consts::StageDrawType::MINI || kind == Consts::StageDrawType::PRIMARY);
     get("timebg").setVisible(!endless);
-    const int seconds = static_cast<int>(std::ceil(timeLeft));
-    get<Label>("txt_time")
-        .setText(seconds < 60 ? fmt::format("00:{:2}", seconds)
-                              : fmt::format("{:02}:{:02}", seconds / 60, seconds % 60));
+    get<Label>("txt_time").setText(fightText(timeLeft));
 }
 
 void UIBattle::setHeroEntryHp(int hp, int max)
