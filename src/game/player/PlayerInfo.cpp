@@ -72,6 +72,7 @@ void PlayerInfo::setMainCardInfo(int star, int to, int experience)
     }
     mainCard.setProgress(star, to, experience);
     app.SlaveManager->setSlaveCardInfo(mainCard);
+    updateCompleteActivity(); // levels bring gifts
 }
 
 void PlayerInfo::addSlaveCard(const pb::CardPB& card)
