@@ -95,7 +95,7 @@ private:
     struct Owned
     {
         std::int64_t player = 0;
-        int coins = 0, diamonds = 0;
+        int coins = 0, diamonds = 0, goods = 0;
         std::size_t waiting = 0; // and was never settled
     };
 
@@ -167,12 +167,12 @@ private:
         for (int tenth = 0; tenth < 100 && waiting(); ++tenth) client.pass(0.1);
         client.pass(3); // the records come after the last answer
         const PlayerInfo& me = app.GameSession->getPlayerInfo();
-        return {me.player_id, me.coin, me.cash, waiting()};
+        return {me.player_id, me.coin, me.cash, me.itemNum(survivor::goods), waiting()};
     }
 
     void compare(int player, const Owned& owned, const server::Player& record)
     {
-        constexpr int coinsAtFirst = 2000, coinsForWin = 360;
+        constexpr int coinsAtFirst = 2000, coinsForWin = 360, coinsForGoods = 40;
         constexpr int diamonds = 6800 + 1000, price = 2;
         const auto count = [](const auto& all, int id) {
             const auto found = all.find(id);
@@ -191,6 +191,7 @@ private:
         };
         const int packs = count(record.packs(), survivor::pack);
         const int bought = count(record.bought(), survivor::goods);
+        const int goods = count(record.items(), survivor::goods);
         if (player % 2) {
             const int won = record.info().coin() - coinsAtFirst;
             between(Deeds::fight, won / coinsForWin);
@@ -198,10 +199,14 @@ private:
         } else {
             between(Deeds::pay, packs);
             between(Deeds::buy, bought);
+            between(Deeds::sell, bought - goods);
+            check(record.info().coin() == coinsAtFirst + (bought - goods) * coinsForGoods,
+                  fmt::format("  {} coins can't be", record.info().coin()));
             check(record.info().cash() == packs * diamonds - bought * price,
                   fmt::format("  {} diamonds can't be", record.info().cash()));
         }
-        check(owned.coins == record.info().coin() && owned.diamonds == record.info().cash(),
+        check(owned.coins == record.info().coin() && owned.diamonds == record.info().cash() &&
+                  owned.goods == goods,
               "  the device shows something else");
         check(owned.waiting == 0, "  something still waits on the device");
         check(!noted("half an update"), "  half an update was there");

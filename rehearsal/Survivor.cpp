@@ -2,6 +2,7 @@
 
 #include "game/App.hpp"
 #include "game/account/LocalConfig.hpp"
+#include "game/bag/BagRequests.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/Stage.hpp"
 #include "game/campaign/PveManager.hpp"
@@ -120,15 +121,30 @@ private:
         constexpr int yuan = 68, price = 2;
         PublicApi::sendToPurchaseDiamond(survivor::pack, yuan, {forever, pay});
         client_.pass(0.3);
-        deeds_.begin(Deeds::buy);
+        deal(Deeds::buy, [](const auto* patience, auto take) {
+            PublicApi::sendToBuyGoods(survivor::goods, 1, price, {patience, take});
+        });
+        // He keeps every other one or so.
+        if (++visits_ % 2)
+            deal(Deeds::sell, [](const auto* patience, auto take) {
+                PublicApi::sellItem(survivor::goods, 1, {patience, take});
+            });
+    }
+
+    template <class Ask>
+    void deal(const std::string& deed, Ask ask)
+    {
+        const auto isInTheCity = [this] { return client_.scene().name() == "MainScene"; };
+        if (!isInTheCity()) return;
+        deeds_.begin(deed);
         bool answered = false;
-        const auto take = [&](const pb::StorePurchaseResponse& reply) {
+        const auto take = [&](const auto& reply) {
             answered = true;
-            if (agreed(reply)) deeds_.assure(Deeds::buy);
+            if (agreed(reply)) deeds_.assure(deed);
         };
         const engine::Node patience; // what comes later is for nobody
-        PublicApi::sendToBuyGoods(survivor::goods, 1, price, {&patience, take});
-        waitFor([&] { return answered || client_.scene().name() != "MainScene"; });
+        ask(&patience, take);
+        waitFor([&] { return answered || !isInTheCity(); });
     }
 
     // For a while: the server may be dead, and the scene another one when it is back.
@@ -142,6 +158,7 @@ private:
     Deeds deeds_;
     Client client_;
     bool fights_;
+    int visits_ = 0; // to the shop
     const BattleScene* reported_ = nullptr;
 };
 

@@ -9,7 +9,7 @@
 class Deeds
 {
 public:
-    static inline const std::string fight = "fight", pay = "pay", buy = "buy";
+    static inline const std::string fight = "fight", pay = "pay", buy = "buy", sell = "sell";
 
     explicit Deeds(const std::filesystem::path& device);
 
@@ -29,7 +29,7 @@ private:
 namespace survivor {
 inline constexpr int stage = 10101;  // where the fighters fight
 inline constexpr int pack = 4;       // of diamonds, that the others pay for
-inline constexpr int goods = 130001; // that they buy for diamonds
+inline constexpr int goods = 130001; // that they buy for diamonds, and sell for coins
 } // namespace survivor
 
 // Plays a guest on this device over real HTTP, until somebody ends the process. Some fight, and the

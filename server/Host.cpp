@@ -8,6 +8,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <fstream>
 #include <poll.h>
 
 namespace server {
@@ -16,7 +17,7 @@ namespace {
 
 constexpr std::size_t largestRequest = 1 << 20;
 constexpr std::size_t largestHead = 16 << 10; // what stands before its content
-constexpr std::size_t mostConnections = 100;  // at once; the others wait
+constexpr std::size_t mostConnections = 250;  // at once; the others wait
 
 // A connection brings one request. It has to be whole after some seconds, and what is too long is
 // not even read, so that nobody keeps the others waiting.
@@ -30,6 +31,8 @@ public:
 
     ssize_t read(char* target, std::size_t size) override
     {
+        // The library takes letter by letter what stands before the content, and keeps all of it.
+        if (size == 1 && ++letters_ > largestHead) return -1;
         if (next_ == end_ && !fill()) return -1;
         const std::size_t count = std::min(size, end_ - next_);
         std::copy_n(buffer_ + next_, count, target);
@@ -79,6 +82,7 @@ private:
     char buffer_[4096];
     std::size_t next_ = 0, end_ = 0; // what of the buffer wasn't looked at yet
     std::size_t read_ = 0;
+    std::size_t letters_ = 0;
 };
 
 void answer(Server& server, const httplib::Request& request, httplib::Response& response)
@@ -95,8 +99,28 @@ void answer(Server& server, const httplib::Request& request, httplib::Response& 
     response.set_content(reply.body, type);
 }
 
+// Piece by piece: a whole classroom may want it at once.
+void sendFile(const std::filesystem::path& path, httplib::Response& response)
+{
+    const auto file = std::make_shared<std::ifstream>(path, std::ios::binary);
+    if (!*file) {
+        response.status = 404;
+        return;
+    }
+    response.set_content_provider(
+        std::filesystem::file_size(path), "application/zip",
+        [file](std::size_t from, std::size_t size, httplib::DataSink& sink) {
+            char piece[1 << 16];
+            file->seekg(static_cast<std::streamoff>(from));
+            file->read(piece, static_cast<std::streamsize>(std::min(size, sizeof piece)));
+            const auto count = static_cast<std::size_t>(file->gcount());
+            return count > 0 && sink.write(piece, count);
+        });
+}
+
 // Only browsers name an origin, for the pages of others that would play in a player's name. And the
-// client packs nothing, while a small packed message can become a huge one.
+// client packs nothing, while a small packed message can become a huge one, as can a list of parts
+// of an update.
 httplib::Server::HandlerResponse refuseStrangers(const httplib::Request& request,
                                                  httplib::Response& response)
 {
@@ -105,6 +129,8 @@ httplib::Server::HandlerResponse refuseStrangers(const httplib::Request& request
         response.status = 403;
     else if (request.has_header("Content-Encoding"))
         response.status = 415;
+    else if (request.ranges.size() > 1)
+        response.status = 416;
     else
         return Unhandled;
     return Handled;
@@ -167,14 +193,20 @@ Host::Host(Server& server, int port) : http_(std::make_unique<Door>())
             const auto all = updatesSince(0, updates);
             response.set_content(std::to_string(all.empty() ? 0 : all.back()), "text/plain");
         });
-        if (!updates.empty()) http_->set_mount_point(device, updates);
+        if (!updates.empty())
+            http_->Get(device + std::string(R"(/(\d+\.zip))"),
+                       [updates](const auto& request, auto& response) {
+                           sendFile(updates / request.matches[1].str(), response);
+                       });
     }
 
     port_ = http_->take(port);
-    if (port_ < 0)
-        throw std::runtime_error(
-            fmt::format("port {} is taken by another program; ./play {} takes another one", port,
-                        port % 65535 + 1));
+    if (port_ < 0) {
+        const bool reserved = errno == EACCES; // for the administrator, as those below 1024 are
+        throw std::runtime_error(fmt::format("port {} is {}; ./play {} takes another one", port,
+                                             reserved ? "reserved" : "taken by another program",
+                                             reserved ? 8080 : port % 65535 + 1));
+    }
     thread_ = std::thread([this] { http_->listen_after_bind(); });
     while (!http_->is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }

@@ -19,7 +19,8 @@ namespace {
 std::filesystem::path databaseIn(const std::filesystem::path& folder)
 {
     if (folder.empty()) return {};
-    std::filesystem::create_directories(folder / "updates");
+    std::error_code failure; // is told when the database can't be written
+    std::filesystem::create_directories(folder / "updates", failure);
     return folder / "players.sqlite";
 }
 
@@ -87,8 +88,8 @@ Answer Server::handle(const std::string& path, const std::string& body)
 
     const auto handler = handlers_.find(path);
     if (handler == handlers_.end()) {
-        tell(path + " is not answered yet");
         if (!isOperation(path)) return {.status = 404};
+        tell(path + " is not answered yet");
     }
     const int error = path == api::Notice.path ? 0 : trouble.error;
     auto reply = handler == handlers_.end() ? refusal() : handler->second(body, error);

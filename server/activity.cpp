@@ -151,6 +151,12 @@ void claim(const Definitions& rules, Player& player, int type, int value, std::i
     }
 }
 
+// VIPs get the day's reward several times over.
+int timesOfLogin(const Definitions& rules, int vip)
+{
+    return 1 + static_cast<int>(rules.vips.get(vip).login_bonus_multiply);
+}
+
 // A box of the month waits from the day its count is reached until it is taken. What waits is 1 and
 // all else 0, for the client shows a red dot as long as there is a 1.
 void countMonth(pb::ActivityPB& progress, bool newMonth)
@@ -273,10 +279,12 @@ void answerActivities(Server& server)
         const int step = type == firstRecharge ? stepOfFirstRecharge(player, server.now()) : value;
         const auto* row = activityRow(server.rules, type, step);
         require(row, 9004);
+        const int vip = player.info().vip();
+        const int times = type == dailyLogin ? timesOfLogin(server.rules, vip) : 1;
         Belongings belongings(server.rules, player);
         for (const auto& reward : row->reward_list)
             *reply.add_reward_list() =
-                belongings.give(reward.type, reward.id, reward.amount(player.info().vip()));
+                belongings.give(reward.type, reward.id, times * reward.amount(vip));
         reply.set_type(type);
         *reply.mutable_player_info()->mutable_activity() = player.info().activity();
     });

@@ -192,7 +192,8 @@ void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
                         report.play_second(), server.now()),
             4413);
     arena.set_opponent(0);
-    arena.set_ready(server.now() + arena::secondsBetweenFights);
+    arena.set_ready(endOfFight(player, report.play_second(), server.now()) +
+                    arena::secondsBetweenFights);
     arena.set_score(arena.score() + (report.win_flag() ? scoreForWin : scoreForLoss));
     const auto rival = report.player(1).player_id();
     const int before = arena.rank();
@@ -210,7 +211,7 @@ void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
     }
     reply.set_arena_score(arena.score());
     reply.set_remain_times(fightsLeft(server.rules, player));
-    reply.set_buffer_time(arena::secondsBetweenFights);
+    reply.set_buffer_time(secondsToWait(player, server.now()));
 }
 
 void listGoods(const Definitions& rules, pb::ArenaRedeemListResponse& reply)

@@ -198,7 +198,7 @@ void end(Server& server, Player& player, const pb::HeavenGateEndFightRequest& re
     const auto sum = static_cast<std::int64_t>(damageOn(player, day.running)) + damage;
     setScore(*camp.mutable_damage(), day,
              static_cast<int>(std::min<std::int64_t>(sum, std::numeric_limits<int>::max())));
-    camp.set_ready(server.now() + secondsBetweenFights);
+    camp.set_ready(endOfFight(player, report.play_second(), server.now()) + secondsBetweenFights);
 
     // After midnight gate and tower are whole again, also for fights begun before.
     if (auto& today = *camp.mutable_today(); today.fighting()) {

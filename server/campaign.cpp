@@ -121,17 +121,21 @@ void describe(const Definitions& rules, const Player& player, const define::Chap
     }
 }
 
-int triesLeft(const define::Section& section, const Section& progress)
+// Of today. VIPs have more in the elite stages.
+int triesLeft(const Definitions& rules, const Player& player, const define::Section& section)
 {
-    return section.timesPerDay ? std::max(0, section.timesPerDay - progress.times()) : -1;
+    if (!section.timesPerDay) return -1;
+    int tries = section.timesPerDay;
+    if (section.type == Chapter::ELITE)
+        tries = std::max(tries, rules.vips.get(player.info().vip()).weep_count);
+    return std::max(0, tries - progressOf(player, section.section_id).times());
 }
 
 // Pays for a number of fights in a stage. Its tries of the day are counted by whoever wins them.
 void enter(const Definitions& rules, Player& player, const define::Section& section, int fights)
 {
     require(!section.hasOwnScreen() && isOpen(rules, player, section), 4005);
-    const auto& progress = (*player.mutable_sections())[section.section_id];
-    const int left = triesLeft(section, progress);
+    const int left = triesLeft(rules, player, section);
     require(left < 0 || left >= fights, 4011);
     if (section.type == Chapter::HELL) {
         require(hellTriesLeft(rules, player) >= fights, 4011);
@@ -140,6 +144,7 @@ void enter(const Definitions& rules, Player& player, const define::Section& sect
     auto& info = *player.mutable_info();
     require(info.energy() >= section.energyRequire * fights, 4006);
     info.set_energy(info.energy() - section.energyRequire * fights);
+    (*player.mutable_sections())[section.section_id]; // has been played, however it ends
 }
 
 // A defeat costs a single point of energy. The rest comes back.
@@ -274,11 +279,11 @@ struct Pay
 
 // A victory is one of the tries of the day on which its fight began. Sweeps may have used up the
 // last one meanwhile.
-void countTry(const define::Section& section, const Fight& fight, Section& progress,
-              std::int64_t now)
+void countTry(const Server& server, Player& player, const define::Section& section)
 {
-    if (fight.started() < startOfDay(now)) return;
-    require(triesLeft(section, progress) != 0, 4011);
+    if (player.fight().started() < startOfDay(server.now())) return;
+    require(triesLeft(server.rules, player, section) != 0, 4011);
+    auto& progress = (*player.mutable_sections())[section.section_id];
     progress.set_times(progress.times() + 1);
 }
 
@@ -286,8 +291,8 @@ void win(const Server& server, Player& player, const define::Section& section,
          const pb::EndFightRequest& report, pb::EndFightResponse& reply)
 {
     const auto& rules = server.rules;
+    countTry(server, player, section);
     auto& progress = (*player.mutable_sections())[section.section_id];
-    countTry(section, player.fight(), progress, server.now());
     reply.set_isfirstwin(!progress.won());
     reply.set_isfirstfullstar(report.star() == 3 && progress.star() < 3);
     progress.set_won(true);
@@ -321,10 +326,11 @@ void checkReport(const pb::EndFightRequest& report, const Player& player, std::i
 // A mercenary who has fallen in hell needs an hour before going there again.
 void markFallen(Player& player, const pb::EndFightRequest& report, std::int64_t now)
 {
+    const auto ended = static_cast<int>(endOfFight(player, report.play_second(), now));
     const int main = player.info().maincard().cardinfo().card_type();
     for (const auto& fighter : report.join_cards())
         if (fighter.card_type() != main && fighter.has_current_hp() && fighter.current_hp() <= 0)
-            heroOf(player, fighter.card_type()).set_hell_dead_time(static_cast<int>(now));
+            heroOf(player, fighter.card_type()).set_hell_dead_time(ended);
 }
 
 void end(const Server& server, Player& player, const pb::EndFightRequest& report,
@@ -342,7 +348,7 @@ void end(const Server& server, Player& player, const pb::EndFightRequest& report
     if (section.type == Chapter::HELL) markFallen(player, report, server.now());
 
     reply.set_section_id(section.section_id);
-    reply.set_remain_number(triesLeft(section, progressOf(player, section.section_id)));
+    reply.set_remain_number(triesLeft(rules, player, section));
     *reply.mutable_join_pet() =
         takeToFight(rules, player, report.join_pet(), report.win_flag() ? section.xpReward : 0);
     *reply.mutable_player_info() = player.info();
@@ -389,7 +395,7 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
         }
     }
     reply.set_section_id(section.section_id);
-    reply.set_remain_number(triesLeft(section, progressOf(player, section.section_id)));
+    reply.set_remain_number(triesLeft(server.rules, player, section));
     if (inHell) reply.set_hell_challenge_times(hellTriesLeft(server.rules, player));
     *reply.mutable_player_info() = player.info();
 }
@@ -440,7 +446,7 @@ void answerCampaign(Server& server)
                                          pb::SectionDetailResponse& reply) {
         const auto& section = rules.sections.get(request.section_id());
         *reply.mutable_section_item() = describe(rules, player, section);
-        reply.set_remain_number(triesLeft(section, progressOf(player, section.section_id)));
+        reply.set_remain_number(triesLeft(rules, player, section));
     });
 
     server.on(api::StartFight,

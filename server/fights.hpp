@@ -43,9 +43,19 @@ bool isSameFight(const Player& player, int section, const Heroes& heroes, int pe
     constexpr int longestWait = 7 * 24 * 60 * 60;
     const Fight& fight = player.fight();
     const auto same = [](const auto& hero, int type) { return hero.card_type() == type; };
+    const std::int64_t passed = now - fight.started(); // below 0 if the clock was set back since
     return fight.section_id() == section && fight.pet() == pet &&
            std::ranges::equal(heroes, fight.heroes(), same) && played >= 0 &&
-           played <= now - fight.started() + rounding && now - fight.started() <= longestWait;
+           (passed < 0 || played <= passed + rounding) && passed <= longestWait;
+}
+
+// Loading belongs to a fight, but not the night that its report may have waited on the device.
+inline constexpr int loadingSeconds = 60;
+
+// When the fight under way was over.
+inline std::int64_t endOfFight(const Player& player, int played, std::int64_t now)
+{
+    return std::min<std::int64_t>(now, player.fight().started() + played + loadingSeconds);
 }
 
 // A report whose answer was lost comes again. It is told the same once more, and counts no second
@@ -58,10 +68,8 @@ void answerOnce(Player& player, const Report& report, Reply& reply, Function&& e
         return;
     }
     end();
-    // Loading belongs to the fight, but not the night that its report may have waited.
-    constexpr int loading = 60;
     auto& fight = *player.mutable_fight();
-    fight.set_silence(std::min(fight.silence(), report.play_second() + loading));
+    fight.set_silence(std::min(fight.silence(), report.play_second() + loadingSeconds));
     countFight(player);
     player.clear_fight();
     player.mutable_told()->set_verify(report.verify());

@@ -30,8 +30,9 @@ const define::Lottery& drawFrom(Server& server, const std::string& pool)
     throw std::logic_error("the ball fell beside the pool");
 }
 
-// A hero who is there already leaves half of what it would take to call him.
-void welcome(const Definitions& rules, Player& player, const define::Card& hero)
+// In place of a hero who is there already come half of the souls that it would take to call him.
+void welcome(const Definitions& rules, Player& player, const define::Card& hero,
+             pb::DeltaItemPB& line)
 {
     if (!ownsHero(player, hero.card_type)) {
         addHero(rules, player, hero.card_type, hero.star);
@@ -40,6 +41,9 @@ void welcome(const Definitions& rules, Player& player, const define::Card& hero)
     const int soul = hero.decompose_setting->item_id;
     const int num = rules.items.get(soul).compose_setting->soul_num / 2;
     Belongings(rules, player).give(pb::DefineRewardItem::PROP, soul, num);
+    line.set_type(Kind::TYPE_ITEM);
+    line.set_item_id(soul);
+    line.set_num(num);
 }
 
 void give(const Definitions& rules, Player& player, const define::Lottery& prize,
@@ -50,7 +54,7 @@ void give(const Definitions& rules, Player& player, const define::Lottery& prize
     line.set_num(prize.num);
     Belongings belongings(rules, player);
     switch (prize.type) {
-    case Kind::TYPE_CARD: welcome(rules, player, rules.cards.get(prize.reward_id)); break;
+    case Kind::TYPE_CARD: welcome(rules, player, rules.cards.get(prize.reward_id), line); break;
     case Kind::TYPE_EQUIP:
         line.set_sid(belongings.give(pb::DefineRewardItem::EQPT, prize.reward_id, 1).sid());
         break;

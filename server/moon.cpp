@@ -68,6 +68,19 @@ pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
     return item;
 }
 
+// A reward that was forgotten comes by mail, and the waves are counted anew.
+void closeDay(Player& player, std::int64_t now)
+{
+    auto& moon = *player.mutable_moon();
+    if (canReward(moon)) {
+        auto mail = letter("月宫的灯还亮着", "昨晚的奖励你忘在桌上了，我们给你送来。");
+        enclose(mail, pb::DefineRewardItem::COIN, 0, moon.waves() * coinsPerWave);
+        sendMail(player, mail, now);
+    }
+    moon.clear_waves();
+    moon.clear_rewarded();
+}
+
 int wavesOfANight(const Definitions& rules)
 {
     const auto& section = rules.sections.get(moon::section);
@@ -94,11 +107,15 @@ void endNight(const Server& server, Player& player, const pb::HeavenEndlessEndFi
                 isSameFight(player, moon::section, report.join_cards(), report.join_pet().pet_id(),
                             report.play_second(), server.now()),
             4013);
+    const std::int64_t now = server.now(), began = moon.started();
     moon.set_started(0);
     moon.set_waves(std::max(moon.waves(), report.waves()));
     moon.set_best_waves(std::max(moon.best_waves(), moon.waves()));
-    moon.set_week_waves(std::max(weekWaves(player, server.now()), report.waves()));
-    moon.set_week(startOfWeek(server.now()));
+    if (began >= startOfWeek(now)) {
+        moon.set_week_waves(std::max(weekWaves(player, now), report.waves()));
+        moon.set_week(startOfWeek(now));
+    }
+    if (began < startOfDay(now)) closeDay(player, now);
     const int rank = rankOf(server, player);
     if (rank && (!moon.best_rank() || rank < moon.best_rank())) moon.set_best_rank(rank);
     takeToFight(server.rules, player, report.join_pet(), 0);
@@ -111,15 +128,10 @@ void endNight(const Server& server, Player& player, const pb::HeavenEndlessEndFi
 void startDayOfMoon(Player& player, std::int64_t now)
 {
     auto& moon = *player.mutable_moon();
-    if (canReward(moon)) {
-        auto mail = letter("月宫的灯还亮着", "昨晚的奖励你忘在桌上了，我们给你送来。");
-        enclose(mail, pb::DefineRewardItem::COIN, 0, moon.waves() * coinsPerWave);
-        sendMail(player, mail, now);
-    }
     moon.clear_fights();
     moon.clear_bought();
-    moon.clear_waves();
-    moon.clear_rewarded();
+    // A night that isn't over still counts for the day on which it began.
+    if (!moon.started()) closeDay(player, now);
 }
 
 void answerMoon(Server& server)
@@ -172,6 +184,9 @@ void answerMoon(Server& server)
                   beginFight(player, moon::section, request.join_cards(),
                              request.join_pet().pet_id(), server.now());
                   auto& moon = *player.mutable_moon();
+                  // The last night may never have been reported.
+                  if (moon.started() && moon.started() < startOfDay(server.now()))
+                      closeDay(player, server.now());
                   moon.set_fights(moon.fights() + 1);
                   moon.set_started(server.now());
                   moon.set_revivals(0);

@@ -82,6 +82,12 @@ private:
     std::vector<Ranked> steps_;
 };
 
+// A player whose record was damaged is missing.
+bool isThere(const Server& server, const TowerFoe& foe)
+{
+    return foe.house() || server.players.has(foe.player_id());
+}
+
 Ladder ladderNow(const Server& server, const Player& player)
 {
     return {server, player, weekOf(server.now()).running};
@@ -193,7 +199,10 @@ void match(Server& server, Player& player, const pb::HeavenRushTowerGetOpponentL
     const int cash = request.spend_cash();
     require(cash == 0 || cash == tower::opponentsCash, 1001);
     Belongings(server.rules, player).payCash(cash);
-    if (cash || tower.settled() || tower.offers().empty()) drawOpponents(server, player);
+    const bool complete = std::ranges::all_of(
+        tower.offers(), [&](const TowerFoe& foe) { return isThere(server, foe); });
+    if (cash || tower.settled() || tower.offers().empty() || !complete)
+        drawOpponents(server, player);
     const Ladder ladder = ladderNow(server, player);
     for (const TowerFoe& foe : tower.offers()) {
         if (reply.opponent_list_info_size() >= request.how_many()) break;
@@ -364,6 +373,7 @@ void answerTower(Server& server)
                   const auto& fights = player.tower().history();
                   for (auto fight = fights.rbegin(); fight != fights.rend(); ++fight) {
                       if (reply.opponent_list_info_size() >= request.how_many()) break;
+                      if (!isThere(server, fight->foe())) continue;
                       auto& opponent = *reply.add_opponent_list_info();
                       opponent = ladder.describe(fight->foe());
                       opponent.mutable_battle_info()->set_get_score(std::to_string(fight->score()));

@@ -55,11 +55,18 @@ int secondsToOpen(std::int64_t now)
 // When the boss came home last. What was earned in an earlier event counts no more.
 std::int64_t lastEvent(std::int64_t now)
 {
-    const int today = secondsOfDay(now);
-    int since = today + secondsADay - openHours[1] * secondsAnHour; // yesterday evening
+    const auto at = [now](int day, int hour) {
+        std::tm opening = localTime(now);
+        opening.tm_mday += day;
+        opening.tm_hour = hour;
+        opening.tm_min = opening.tm_sec = 0;
+        opening.tm_isdst = -1; // some nights are longer than others
+        return std::int64_t{std::mktime(&opening)};
+    };
+    std::int64_t last = at(-1, openHours[1]);
     for (const int hour : openHours)
-        if (today >= hour * secondsAnHour) since = today - hour * secondsAnHour;
-    return now - since;
+        if (at(0, hour) <= now) last = at(0, hour);
+    return last;
 }
 
 int exploitOf(const Player& player, std::int64_t event)
@@ -160,8 +167,7 @@ void endHunt(const Server& server, Player& player, const pb::WorldBossEndFightRe
 {
     auto& boss = *player.mutable_boss();
     constexpr int noPet = 0;
-    require(boss.started() && boss.event() == lastEvent(server.now()) &&
-                report.verify() == signatureOf(report, player) &&
+    require(boss.started() && report.verify() == signatureOf(report, player) &&
                 isSameFight(player, worldboss::section, report.join_cards(), noPet,
                             report.play_second(), server.now()),
             4551);

@@ -12,6 +12,7 @@
 #include <fmt/format.h>
 
 #include <chrono>
+#include <csignal>
 #include <cstdlib>
 #include <optional>
 #include <string>
@@ -160,6 +161,7 @@ try {
         fmt::print(stderr, "{}", usage);
         return 2;
     }
+    std::signal(SIGXFSZ, SIG_IGN); // a file that may not grow is a full disk, and no end
     if (options->workbooks) return makeWorkbooks(*options->workbooks) ? 0 : 1;
     if (options->editor) return edit(*options) ? 0 : 1;
     return play(*options);

@@ -12,6 +12,9 @@ packages=(
     libcairo2-dev libmp3lame-dev libebur128-dev fonts-lxgw-wenkai fonts-wqy-microhei libegl1 libgl1-mesa-dri libgles2
 )
 
+# A proxy may stand between here and the world, but not between the game and its server.
+export no_proxy="127.0.0.1,${no_proxy:-${NO_PROXY:-}}"
+
 say() { printf '\n\033[1m%s\033[0m\n' "$*"; }
 
 as_root() {
@@ -50,4 +53,12 @@ build() {
     fi
     say "Building $*"
     ninja -C "build/$preset" "$@"
+}
+
+# serve PORT FOLDER: starts the game server and sets $server to its process, $url to its address.
+serve() {
+    # Its only line says that it is there, and where. If it can't start, it has said why.
+    exec {line}< <(exec build/release/gameserver "$1" "$2")
+    server=$!
+    read -r _ url <&"$line" || exit 1
 }

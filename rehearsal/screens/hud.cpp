@@ -110,7 +110,6 @@ static FightResult result(const BattleScene& fight, bool won)
     return {.won = won,
             .stars = 2,
             .lacking = won ? "三星条件：在60秒内获胜，主角生命高于九成" : "",
-            .inHell = false,
             .cards = fight.getStage().fighters(),
             .reply = reply};
 }

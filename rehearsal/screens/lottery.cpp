@@ -17,6 +17,12 @@ std::vector<ScreenPath> lotteryScreens()
              auto& screen = client.open<UILottery>();
              client.tap(screen.get("cash_lottery").get("btn_lottery_free"));
          }},
+        {"UILotterySoul",
+         [](Client& client) {
+             client.enterCity(player());
+             winAlways(client, {{pb::DefineItemPB::TYPE_ITEM, 100016}});
+             client.tap(client.open<UILottery>().get("coin_lottery").get("btn_lottery_free"));
+         }},
         {"UILotteryHero",
          [](Client& client) {
              client.enterCity(player().withLevel(5));

@@ -52,12 +52,22 @@ static ScreenPath opened(const std::string& name, const SamplePlayer& who, Build
             }};
 }
 
+// At the time of an offer that ends soon.
+static void openSale(Client& client)
+{
+    client.clock().advance(static_cast<double>(engine::Clock::time({2026, 12, 24, 12, 0, 0}) -
+                                               client.clock().seconds()));
+    enter(client, newcomer(), Build::free);
+    client.open<UIShopMenu>();
+}
+
 std::vector<ScreenPath> shopScreens()
 {
     namespace Shelf = Consts::ShopGoodsType;
     return {
         opened<UIShopMenu>("UIShopMenuNew", newcomer(), Build::free),
         opened<UIShopMenu>("UIShopMenu", regular(), Build::selling),
+        {"UIShopMenuSale", openSale},
         shelf("UiShopEquipmentNew", newcomer(), Build::free, Shelf::Equip),
         shelf("UiShopEquipment", regular(), Build::selling, Shelf::Equip),
         shelf("UiShopItems", regular(), Build::selling, Shelf::Item),

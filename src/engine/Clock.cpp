@@ -1,6 +1,5 @@
 #include "engine/Clock.hpp"
 
-#include <chrono>
 #include <ctime>
 
 namespace engine {
@@ -43,19 +42,23 @@ int Clock::timeZone() const
     return static_cast<int>(parts.tm_gmtoff / 3600);
 }
 
-template <class Clock>
-static double secondsOn()
+static double secondsOn(clockid_t clock)
 {
-    return std::chrono::duration<double>(Clock::now().time_since_epoch()).count();
+    std::timespec time{};
+    ::clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
+// What the device's clock said when the game began, and what has passed since, standby included.
+// Whoever sets it right meanwhile ends no fight and no countdown.
 double SystemClock::now() const
 {
-    return secondsOn<std::chrono::system_clock>();
+    static const double start = secondsOn(CLOCK_REALTIME) - secondsOn(CLOCK_BOOTTIME);
+    return start + secondsOn(CLOCK_BOOTTIME);
 }
 double SystemClock::steady() const
 {
-    return secondsOn<std::chrono::steady_clock>();
+    return secondsOn(CLOCK_MONOTONIC);
 }
 
 } // namespace engine

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <fcntl.h>
 #include <fstream>
@@ -80,7 +81,13 @@ bool Files::claimWritable() const
 
 std::optional<std::string> Files::readWritten(const std::string& name) const
 {
-    return writable_.empty() ? std::nullopt : readFile(writable_ / name);
+    if (writable_.empty()) return std::nullopt;
+    const auto refused = std::ranges::find(refused_, name, &Written::name);
+    if (refused != refused_.end()) return refused->text;
+    auto text = readFile(writable_ / name);
+    std::error_code none;
+    if (!text && fs::exists(writable_ / name, none)) setAside(name);
+    return text;
 }
 
 static bool writeAll(int file, const std::string& text)
@@ -106,23 +113,31 @@ static void syncFolder(const fs::path& path)
 bool Files::write(const std::string& name, const std::string& text, bool onlyForOwner) const
 {
     if (writable_.empty()) return false;
-    const bool written = replace(name, text, onlyForOwner);
-    failed_ = failed_ || !written;
-    return written;
+    std::erase_if(refused_, [&name](const Written& file) { return file.name == name; });
+    Written file{name, text, onlyForOwner};
+    if (replace(file)) return true;
+    refused_.push_back(std::move(file));
+    return false;
 }
 
-bool Files::replace(const std::string& name, const std::string& text, bool onlyForOwner) const
+bool Files::writeRest() const
 {
-    const fs::path path = writable_ / name;
+    std::erase_if(refused_, [this](const Written& file) { return replace(file); });
+    return refused_.empty();
+}
+
+bool Files::replace(const Written& written) const
+{
+    const fs::path path = writable_ / written.name;
     const fs::path beside = path.string() + ".new";
     std::error_code error;
     fs::create_directories(path.parent_path(), error);
     fs::remove(beside, error);
     const int file =
-        ::open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL, onlyForOwner ? 0600 : 0644);
+        ::open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL, written.onlyForOwner ? 0600 : 0644);
     if (file < 0) return false;
-    const bool written = writeAll(file, text);
-    if (::close(file) != 0 || !written) {
+    const bool whole = writeAll(file, written.text);
+    if (::close(file) != 0 || !whole) {
         fs::remove(beside, error);
         return false;
     }
@@ -138,8 +153,10 @@ void Files::setAside(const std::string& name) const
     int number = 1;
     const auto aside = [&] { return fmt::format("{}.broken-{}", path.string(), number); };
     while (fs::exists(aside(), error)) ++number;
-    fs::rename(path, aside(), error);
-    fmt::print("{} can't be read and was kept as {}\n", path.string(), aside());
+    const fs::path kept = aside();
+    fs::rename(path, kept, error);
+    fmt::print("{} can't be read and {} kept as {}\n", path.string(), error ? "can't be" : "was",
+               kept.string());
 }
 
 bool Files::append(const std::string& name, const std::string& text) const

@@ -31,20 +31,26 @@ public:
     bool claimWritable() const;
     std::optional<std::string> readWritten(const std::string& name) const;
     // Replaces a written file whole: a crash leaves the old one or the new one, never a part.
-    // Tells whether it is safely on the disk.
+    // Tells whether it is safely on the disk. What the disk refuses is read from memory meanwhile.
     bool write(const std::string& name, const std::string& text, bool onlyForOwner = false) const;
+    // Tries again what the disk has refused. False if it is still full, or can't be written to.
+    bool writeRest() const;
     bool append(const std::string& name, const std::string& text) const;
-    // Something could not be stored since the start: the disk is full, or can't be written to.
-    bool haveFailed() const { return failed_; }
     // Keeps a damaged file under another name, so that nothing is written over it.
     void setAside(const std::string& name) const;
 
 private:
-    std::vector<std::filesystem::path> paths_;
-    bool replace(const std::string& name, const std::string& text, bool onlyForOwner) const;
+    struct Written
+    {
+        std::string name;
+        std::string text;
+        bool onlyForOwner;
+    };
+    bool replace(const Written& file) const;
 
+    std::vector<std::filesystem::path> paths_;
     std::filesystem::path writable_;
-    mutable bool failed_ = false;
+    mutable std::vector<Written> refused_;
 };
 
 std::optional<std::string> readFile(const std::filesystem::path& path);

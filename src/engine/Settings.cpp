@@ -75,8 +75,7 @@ void Settings::flush()
     using nlohmann::json;
     // What a player types need not be valid text; that must not keep it from being stored.
     const std::string text = json(values()).dump(2, ' ', false, json::error_handler_t::replace);
-    const auto closed = close(text);
-    if (!closed || !files_.write(file_, *closed, onlyForOwner()))
+    if (!files_.write(file_, close(text), onlyForOwner()))
         fmt::print("{} can't be written\n", file_);
 }
 
@@ -106,13 +105,13 @@ std::optional<std::string> Secrets::storedKey() const
     return stored && stored->size() == keySize ? stored : std::nullopt;
 }
 
-// What is closed with a key that isn't stored could never be opened again.
-std::optional<std::string> Secrets::key() const
+std::string Secrets::key() const
 {
-    if (const auto stored = storedKey()) return stored;
+    if (const auto stored = storedKey()) return *stored;
     if (files_.readWritten(keyFile)) files_.setAside(keyFile);
     const std::string fresh = random(keySize);
-    return files_.write(keyFile, fresh, true) ? std::optional(fresh) : std::nullopt;
+    files_.write(keyFile, fresh, true);
+    return fresh;
 }
 
 using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
@@ -124,12 +123,10 @@ static Cipher cipher(std::string key, std::string start, bool encrypt)
     return result;
 }
 
-std::optional<std::string> Secrets::close(const std::string& text) const
+std::string Secrets::close(const std::string& text) const
 {
-    const auto mine = key();
-    if (!mine) return std::nullopt;
     const std::string start = random(startSize);
-    const Cipher with = cipher(*mine, start, true);
+    const Cipher with = cipher(key(), start, true);
     std::string plain = text;
     std::string hidden(text.size(), '\0');
     std::string seal(sealSize, '\0');

@@ -36,9 +36,9 @@ public:
     void remove(const std::string& key);
 
 protected:
-    // The stored text and back again; nothing if that can't be done.
+    // The stored text, or nothing if it was changed; and back again.
     virtual std::optional<std::string> open(const std::string& stored) const { return stored; }
-    virtual std::optional<std::string> close(const std::string& text) const { return text; }
+    virtual std::string close(const std::string& text) const { return text; }
     virtual bool onlyForOwner() const { return false; }
 
     const Files& files_;
@@ -64,12 +64,12 @@ public:
 
 protected:
     std::optional<std::string> open(const std::string& stored) const override;
-    std::optional<std::string> close(const std::string& text) const override;
+    std::string close(const std::string& text) const override;
     bool onlyForOwner() const override { return true; }
 
 private:
     std::optional<std::string> storedKey() const;
-    std::optional<std::string> key() const; // made if there is none
+    std::string key() const; // made if there is none
 };
 
 } // namespace engine

@@ -37,9 +37,13 @@ static std::string versionKey(const std::string& archiveUrl)
     return "archive version of " + archiveUrl;
 }
 
-void AssetsManager::forget(Settings& settings, const std::string& archiveUrl)
+void AssetsManager::forget(Settings& settings, const std::string& beginning)
 {
-    settings.remove(versionKey(archiveUrl));
+    while (true) {
+        const std::string key = settings.keyWith(versionKey(beginning));
+        if (key.empty()) return;
+        settings.remove(key);
+    }
 }
 
 void AssetsManager::update()

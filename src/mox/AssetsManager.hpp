@@ -39,8 +39,9 @@ public:
     // Starts, or tries again after a problem.
     void update();
 
-    // Fetches this archive again next time, whatever the version file says.
-    static void forget(Settings& settings, const std::string& archiveUrl);
+    // Fetches an archive again next time, whatever the version file says, or all whose addresses
+    // begin like this.
+    static void forget(Settings& settings, const std::string& beginning);
 
 private:
     void compareVersion(bool fetched);

@@ -165,7 +165,10 @@ void Unpacker::finish(const fs::path& target)
 {
     const fs::path complete = completeIn(target);
     if (!fs::exists(complete)) return;
-    for (const auto& [from, to] : moves(complete, target)) fs::rename(from, to);
+    for (const auto& [from, to] : moves(complete, target)) {
+        fs::create_directories(to.parent_path()); // somebody may have deleted it since
+        fs::rename(from, to);
+    }
     fs::remove_all(complete);
 }
 

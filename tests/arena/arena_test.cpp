@@ -340,6 +340,72 @@ TEST(Arena, WhoStaysPastMidnightHasNewChallenges)
     EXPECT_EQ(lobby.get<engine::Label>("challengeCount").text(), "10/10");
 }
 
+TEST(Arena, BothSidesAreShownBeforeTheFightBegins)
+{
+    Client client(veteran());
+    enterArena(client);
+    client.tap("challengeBtn");
+    client.pass(0.2);
+    client.tap("confirmBtn");
+    Fight fight(client);
+    const auto& hud = fight.scene().hud();
+    EXPECT_FALSE(fight.scene().getFightState());
+    EXPECT_EQ(textOf(hud, "CountDownTime"), "03:00");
+    const arenaPlayerPB& rival = app.GameSession->getArenaBattleStart().players.front();
+    const auto mercenaries = rival.getMianRoleAndMercenaryRoles().mercenaries;
+    EXPECT_EQ(textOf(hud.get("Mercenary11"), "HeroName"), mercenaries.begin()->second->card_name);
+    EXPECT_TRUE(hud.get("Mercenary12").visible());
+    EXPECT_FALSE(hud.get("Mercenary03").visible()) << "the player has two";
+}
+
+TEST(Arena, TheReportKnowsHeroesByWhatTheyAreWithoutTheirClothes)
+{
+    Client client(veteran());
+    pb::ArenaEndFightRequest heard;
+    client.server().on(api::ArenaEndFight,
+                       [&](const pb::ArenaEndFightRequest& report, pb::ArenaEndFightResponse&) {
+                           heard = report;
+                           server::refuse(4413);
+                       });
+    enterArena(client);
+    client.tap("challengeBtn");
+    client.pass(0.2);
+    client.tap("confirmBtn");
+    Fight fight(client);
+    client.passUntil([&] { return fight.scene().getFightState(); });
+    for (RoleSprite* const role : fight.scene().roles())
+        if (fight.scene().areEnemies(fight.hero(), *role)) role->setCurrentHP(1);
+    EXPECT_TRUE(fight.play().won);
+    client.pass(1);
+    ASSERT_EQ(heard.player_size(), 2);
+    arenaPlayerPB me(heard.player(0));
+    const auto [main, mercenaries] = me.getArenaPlayerTotalHP();
+    EXPECT_EQ(heard.total_hp(), static_cast<int>(main + mercenaries));
+    int sum = 0;
+    for (const auto& card : heard.player(0).join_cards()) sum += card.total_hp();
+    EXPECT_NEAR(sum, heard.total_hp(), 3);
+    EXPECT_EQ(heard.enemy_current_hp(), 0);
+    EXPECT_GT(heard.enemy_total_hp(), 0);
+}
+
+TEST(Arena, ATokenBuysAnotherChallenge)
+{
+    Client client(player().withLevel(20).withDiamonds(500).withItem(30001, 1));
+    client.player().mutable_arena()->set_fights(7);
+    auto& lobby = enterArena(client);
+    client.tap("addFightingNum");
+    client.pass(1);
+    EXPECT_EQ(textOf(lobby, "challengeCount"), "4/10");
+    for (const char* const button : {"addFightingNum", "buyBtn", "useBtn"}) {
+        client.tap(button);
+        client.pass(1);
+    }
+    EXPECT_EQ(textOf(lobby, "challengeCount"), "5/10");
+    EXPECT_EQ(client.player().arena().bought(), 2);
+    EXPECT_LT(client.player().info().cash(), 500);
+    EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), client.server()), "");
+}
+
 TEST(Arena, WhereNobodyStandsNobodyIsChallenged)
 {
     Client client(veteran());

@@ -185,7 +185,6 @@ TEST_F(Stages, IntoHellGoesALineUpOfItsOwn)
     const bool won = fight.play().won;
     client.pass(0.1);
     ASSERT_TRUE(witness(fight).result);
-    EXPECT_TRUE(witness(fight).result->inHell);
     EXPECT_EQ(client.player().sections().at(road).won(), won);
 }
 

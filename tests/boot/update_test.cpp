@@ -146,6 +146,31 @@ TEST_F(ResourceUpdate, IsMovedInWholeHoweverTheGameEnds)
     EXPECT_EQ(files, many);
 }
 
+// Somebody cleans up, or a disk is repaired.
+TEST_F(ResourceUpdate, ComesAgainWhenItsFolderHasGone)
+{
+    writeZip(base / "server" / "a.zip", {{"resource/tips.txt", "updated"}});
+    const auto start = [this] {
+        HotUpdate update(downloads, "");
+        const bool asks = update.getVersion() < 7;
+        update.initFileList(asks ? std::vector<std::string>{"a.zip"} : std::vector<std::string>());
+        update.setVersion(7);
+        update.updateFiles();
+        run(update);
+    };
+    start();
+    fs::remove_all(base / "client" / "hot_update");
+    start();
+    EXPECT_EQ(loop.files.read("tips.txt"), "updated");
+
+    // Half moved in, and then the half that was there is deleted.
+    fs::rename(base / "client/hot_update/resource", base / "client/resource");
+    fs::create_directories(base / "client/hot_update/.complete");
+    fs::rename(base / "client/resource", base / "client/hot_update/.complete/resource");
+    start();
+    EXPECT_EQ(loop.files.read("tips.txt"), "updated");
+}
+
 TEST_F(ResourceUpdate, GivesWayToNewerResourcesThatShipWithTheClient)
 {
     writeZip(base / "server" / "a.zip", {{"resource/tips.txt", "updated"}});

@@ -1,9 +1,12 @@
 #include "BroadCast.pb.h"
-#include "tests/Services.hpp"
 #include "engine/ScrollView.hpp"
+#include "game/bag/UIBag.hpp"
 #include "game/bulletin/BulletinManager.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
 #include "game/scenes/UIRichText.hpp"
+#include "rehearsal/Fight.hpp"
+#include "tests/Services.hpp"
 
 #include <gmock/gmock.h>
 
@@ -87,6 +90,7 @@ TEST_F(Bulletins, AreShownToTheirEndHoweverLong)
     pb::ParametersPB parameters;
     parameters.set_nickname("一个名字长得谁也记不住的冒险者");
     parameters.set_equip_name("从来没有人真正见过的月光与萝卜之杖");
+    app.BulletinManager->starSendBulletin();
     app.BulletinManager->addMessage(1015, parameters);
     const auto& panel = loop_.scenes.current()->get<ScrollView>("pan");
     float end = 0;
@@ -132,4 +136,33 @@ TEST_F(Bulletins, RunOneAfterTheOtherTheMostUrgentFirst)
     const auto asked = asked_.size();
     pass(60);
     EXPECT_EQ(asked_.size(), asked);
+}
+
+TEST(Marquee, TellsOfFeatsOnceThePlayerCanReadIt)
+{
+    Client client(player().withLevel(29));
+    const auto shown = [&client] {
+        const Node* const box = client.scene().childByTag(marquee);
+        return box && box->visible();
+    };
+    client.passUntil([&] { return !shown(); }); // whatever else there was to tell
+    auto& bag = client.open<UIBag>();
+    pb::ParametersPB parameters;
+    parameters.set_nickname("小满");
+    app.BulletinManager->addMessage(1011, parameters);
+    client.pass(20);
+    bag.exit();
+    client.pass(1);
+    EXPECT_TRUE(shown()) << "it has waited while the bag lay over the city";
+    client.passUntil([&] { return !shown(); });
+
+    meetOpponent(client);
+    Fight fight(client);
+    PlayerInfo& me = app.GameSession->getPlayerInfo();
+    me.setMainCardInfo(me.getMainCard().star, 30, 0); // won by fighting
+    client.pass(1);
+    EXPECT_FALSE(shown());
+    fight.scene().leave();
+    client.passUntilScene("MainScene");
+    client.passUntil(shown);
 }

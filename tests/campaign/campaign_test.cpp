@@ -22,8 +22,11 @@
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
+#include "game/scenes/LoginScene.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
 #include "rehearsal/Fight.hpp"
+#include "rehearsal/LocalSender.hpp"
+#include "rules/Api.hpp"
 #include "server/Time.hpp"
 #include "server/heroes.hpp"
 
@@ -303,6 +306,36 @@ TEST(Campaign, ANightIsStoodWithDiamondsRankedPaidAndBoughtAnew)
     EXPECT_EQ("挑战次数：1/1", lobby.get<Label>("label_times").text());
     EXPECT_EQ(5, app.GameSession->getPlayerInfo().cash);
     EXPECT_EQ(5, client.player().info().cash());
+}
+
+TEST(Campaign, ANightIsNotLostWithTheAnswerToARevival)
+{
+    Client client(player().withLevel(40).withStar(6).withClothes(40).withDiamonds(30));
+    app.PveManager->startFight(Consts::moon_section_id);
+    {
+        Fight fight(client);
+        client.passUntil([&] { return fight.scene().getStage().clearedWaves() > 0; });
+        fight.hero().setDamage(fight.hero().getCurrentHP(), false);
+        fight.hero().handleEvent(Events::Dead({}));
+        client.pass(2);
+        client.device().Native = std::make_unique<engine::LocalSender>(
+            [&, lost = false](const std::string& path, const std::string& request) mutable {
+                server::Answer answer = client.server().handle(path, request);
+                const bool loses = path == api::HeavenEndlessRevive.path && !lost;
+                lost = lost || loses;
+                return engine::LocalSender::Reply{loses ? engine::Native::noConnection : 200,
+                                                  std::move(answer.body)};
+            });
+        client.tap("img_head_di");
+        client.pass(0.5);
+        client.tap("confirmBtn");
+    }
+    client.passUntilScene("MenuLogin");
+    EXPECT_EQ(client.player().info().cash(), 25);
+    EXPECT_EQ(client.player().moon().waves(), 0);
+    client.loop().scenes.replace(createFirstScene());
+    client.returnToCity();
+    EXPECT_GT(client.player().moon().waves(), 0);
 }
 
 TEST(Campaign, ANewWeekHasANewRankingAndForgottenRewardsComeByMail)

@@ -2,11 +2,13 @@
 #include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/ProgressBar.hpp"
+#include "engine/Sprite.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
 #include "game/account/PlayerRequests.hpp"
 #include "game/activity/CDkey.hpp"
 #include "game/bag/UIBag.hpp"
+#include "game/campaign/UIStageSelect.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityMap.hpp"
 #include "game/city/CityQuests.hpp"
@@ -159,6 +161,27 @@ TEST_F(City, WhatAFightLedToComesBeforeWhatIsTapped)
     EXPECT_FALSE(client->shown<UIBag>());
     client->tap("button_bag");
     client->awaitScreen<UIBag>();
+}
+
+TEST_F(City, ANewLevelIsCelebratedWhereThePlayerSeesIt)
+{
+    enter(player().withLevel(10));
+    const auto celebrated = [this] {
+        return std::ranges::any_of(hero().children(), [](const auto& node) {
+            return dynamic_cast<const Sprite*>(node.get()) != nullptr;
+        });
+    };
+    EXPECT_FALSE(celebrated());
+    app.GameSession->getPlayerInfo().now_level = 9;
+    app.GameSession->setEnterMainScentype(Consts::BackToMainScene::MainScenEnterStage);
+    app.SceneManager->replaceByMain();
+    client->passUntil([this] { return client->scene().name() != "MainScene"; });
+    client->passUntilScene("MainScene");
+    client->awaitScreen<UIStageSelect>();
+    client->pass(3);
+    client->tap("btn_back");
+    client->awaitScreen<MainScene>();
+    EXPECT_TRUE(celebrated());
 }
 
 TEST_F(City, EveryDoorOpensAtItsLevel)

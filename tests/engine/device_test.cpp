@@ -91,7 +91,31 @@ TEST_F(DeviceTest, KeepsSecretsFromWhoeverReadsTheFileAlone)
     loop->secrets.set("password", "newer");
     EXPECT_TRUE(fs::exists(folder_ / "secrets.key.broken-1"));
     EXPECT_TRUE(fs::exists(folder_ / "secrets.bin.broken-2"));
-    EXPECT_FALSE(loop->files.haveFailed());
+    EXPECT_TRUE(loop->files.writeRest());
+}
+
+TEST_F(DeviceTest, WritesOverNothingThatItCannotRead)
+{
+    fs::create_directories(folder_ / "settings.json"); // stands for any such file
+    start()->settings.set("sound", false);
+    EXPECT_TRUE(fs::exists(folder_ / "settings.json.broken-1"));
+    EXPECT_FALSE(start()->settings.flag("sound", true));
+}
+
+TEST_F(DeviceTest, StoresWhatADiskHasRefusedOnceThereIsRoom)
+{
+    auto loop = start();
+    const fs::path full = folder_ / "full";
+    std::ofstream(full) << "no folder";
+    loop->files.setWritable(full);
+    loop->secrets.set("password", "Ab12cd34");
+    EXPECT_FALSE(loop->files.writeRest());
+    fs::remove(full);
+    EXPECT_TRUE(loop->files.writeRest());
+    loop.reset();
+    loop = start();
+    loop->files.setWritable(full);
+    EXPECT_EQ(loop->secrets.text("password"), "Ab12cd34");
 }
 
 TEST_F(DeviceTest, OnlyOneWindowMayWriteToAFolder)

@@ -258,10 +258,14 @@ TEST_F(Login, TheGuestOfADeviceStaysWhoeverLogsInAfterIt)
     server.accounts.edit(id).set_name("forgotten");
     client.tap("Image_switch_account");
     EXPECT_EQ(guestButton(client), guest);
-    client.passUntil([&] { return client.toast() == "未注册用户，请先注册"; });
-    client.tap("Image_switch_account");
-    EXPECT_NE(guestButton(client), guest);
+    client.passUntil([&] { return client.scene().find("confirmBtn") != nullptr; });
+    const std::string password = AccountUserDefaults::guestPassword(guest);
+    client.tap("confirmBtn");
+    client.pass(1);
+    client.tap("Button_login");
     client.passUntilScene("StartGame");
+    EXPECT_EQ(AccountUserDefaults::guest(), guest) << "another server may know him";
+    EXPECT_EQ(AccountUserDefaults::guestPassword(guest), password);
 }
 
 TEST_F(Login, ADamagedFileDoesNotPartAGuestFromHisAccount)
@@ -299,6 +303,8 @@ TEST_F(Login, ADamagedFileDoesNotPartAGuestFromHisAccount)
 TEST(FullDisk, IsSaidOnce)
 {
     Client client({.folder = "/proc/full"}); // nobody can write there
+    client.pass(2);
+    client.loop().scenes.replace(createLoginScene()); // before he has read it
     client.pass(2);
     client.tap("Panel_36");
     client.pass(2);

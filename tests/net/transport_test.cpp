@@ -1,4 +1,3 @@
-#include "tests/Services.hpp"
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
@@ -9,6 +8,7 @@
 #include "rehearsal/LocalSender.hpp"
 #include "rehearsal/RecordingMox.hpp"
 #include "rules/Api.hpp"
+#include "tests/Services.hpp"
 
 #include <gmock/gmock.h>
 
@@ -325,6 +325,16 @@ TEST_F(Transport, LeavesForTheLogInWhenAnotherDeviceHasTakenOver)
     EXPECT_EQ(toast(), "您的账号在其他设备登录");
     EXPECT_EQ(scene(), "City");
     pass(1);
+    EXPECT_EQ(scene(), "MenuLogin");
+    EXPECT_THAT(results_, IsEmpty());
+}
+
+// The records that come with the log-in know.
+TEST_F(Transport, LeavesForTheLogInWhenNobodyCanReadWhatSomethingHasCost)
+{
+    server_ = [](const std::string&, const std::string&) { return Reply{.body = "<html>"}; };
+    ask(api::ShopPurchase);
+    pass(3);
     EXPECT_EQ(scene(), "MenuLogin");
     EXPECT_THAT(results_, IsEmpty());
 }

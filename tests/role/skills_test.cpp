@@ -157,6 +157,21 @@ TEST_F(SkillTest, ThornsPrickWhoHurtsHimself)
     EXPECT_TRUE(hero.isDead());
 }
 
+TEST_F(SkillTest, WhoDiesOnThornsDrinksNothing)
+{
+    RoleSprite& enemy = dummy(2);
+    apply(enemy, "dmg_rebound", 1e6, 9);
+    Blow blow{.caster = &hero};
+    SkillEffect effect;
+    effect.percent = 100;
+    effect.effect_id = "p_damage";
+    while (blow.dealt == 0) Effects::apply(blow, enemy, effect); // a blow may miss
+    ASSERT_TRUE(hero.isDead());
+    effect.effect_id = "suck_blood";
+    Effects::apply(blow, enemy, effect);
+    EXPECT_TRUE(hero.isDead());
+}
+
 // A shield that can take so much in all is gone when it has.
 TEST_F(SkillTest, AShieldWearsOut)
 {

@@ -45,6 +45,19 @@ TEST_F(Taps, OneOnAnEnemyIsTheEnemysAlone)
     EXPECT_EQ(rings(near), 0);
 }
 
+TEST_F(Taps, OneThatHasToWaitCostsNoSkill)
+{
+    const auto skill = Skill::create(hero.getRoleData().row->auto_skills.front(), 1);
+    ASSERT_TRUE(skill);
+    hero.autoSkills().set({skill});
+    hero.handleEvent(Events::Stop({.duration = 1}));
+    tap(monster(6));
+    tap(monster(9));
+    EXPECT_TRUE(skill->ready(fight.scene().time()));
+    fight.pass(1.2);
+    EXPECT_TRUE(hero.getFSM().is(StateType::Attack));
+}
+
 TEST_F(Taps, NoneCountsBeforeTheFightNorInTheArena)
 {
     class Arena : public OpenGround

@@ -327,9 +327,18 @@ TEST_F(Economy, AClockThatWasSetRightHoldsNobodyUp)
     me.mutable_arena()->set_ready(now + 180);
     (*me.mutable_free_draws())["1"] = now + hour;
     EXPECT_EQ(play(), 100);
+    pb::StartFightRequest start;
+    start.set_section_id(10101);
+    start.add_join_cards()->set_card_type(1);
+    const auto begun = device.ask(api::StartFight, start);
     me.mutable_info()->set_energy(10);
     now -= year;
     EXPECT_EQ(play(), 10) << "it takes nothing away";
+    auto report = reportOf(begun, 60);
+    sign(report, begun.timestamp());
+    device.ask(api::EndFight, report);
+    EXPECT_EQ(device.error, 0) << "the fight went on meanwhile";
+    me.mutable_info()->set_energy(10);
     now += hour;
     EXPECT_EQ(play(), 22);
     EXPECT_LE(me.arena().ready(), now);
@@ -341,6 +350,18 @@ TEST_F(Economy, AClockThatWasSetRightHoldsNobodyUp)
     EXPECT_EQ(play(), 22);
     now += 10 * 60;
     EXPECT_EQ(play(), 23) << "no time counts twice";
+}
+
+TEST_F(Economy, OpponentsWhoseRecordsWereDamagedAreLeftOut)
+{
+    auto& tower = *join(player().withLevel(50)).mutable_tower();
+    tower.add_offers()->set_player_id(424242);
+    *tower.add_history()->mutable_foe() = tower.offers(0);
+    pb::HeavenRushTowerGetOpponentListRequest request;
+    request.set_how_many(3);
+    EXPECT_EQ(device.ask(api::HeavenRushTowerBattleHistory, request).opponent_list_info_size(), 0);
+    EXPECT_EQ(device.ask(api::HeavenRushTowerMatch, request).opponent_list_info_size(), 3);
+    EXPECT_EQ(device.error, 0);
 }
 
 TEST_F(Economy, MailsGiveWhatTheyHoldOnce)
@@ -521,6 +542,31 @@ TEST_F(Economy, ADrawIsFreeNowAndThenAndElseCostsItsPrice)
     EXPECT_EQ(device.ask(api::LotListQuest).is_free_coin(), 1);
 }
 
+TEST_F(Economy, AHeroWhoIsThereAlreadyIsDrawnAsSouls)
+{
+    SamplePlayer sample = player().withItem(20001, 900);
+    for (const auto& [id, prize] : rules().lotteries)
+        if (prize.type == pb::DefineItemPB::TYPE_CARD)
+            sample.withHero(rules().cards.get(prize.reward_id).card_type);
+    auto& me = join(sample);
+    pb::DrawLotteryRequest paid;
+    paid.set_ticket_price(1);
+    paid.set_is_free_ticket(0);
+    paid.set_ticket_unit(10);
+    std::map<int, int> souls;
+    for (int draws = 0; draws < 50; ++draws) {
+        const auto reply = device.ask(api::LotteryQuest, paid);
+        for (const auto& prize : reply.items()) {
+            EXPECT_NE(prize.type(), pb::DefineItemPB::TYPE_CARD);
+            if (prize.type() == pb::DefineItemPB::TYPE_ITEM && prize.item_id() > 100'000 &&
+                prize.item_id() < 100'034)
+                souls[prize.item_id()] += prize.num();
+        }
+    }
+    EXPECT_FALSE(souls.empty());
+    for (const auto& [soul, num] : souls) EXPECT_EQ(count(me, soul), std::min(num, limit::stack));
+}
+
 TEST_F(Economy, PetsHearTheCallOfTheirElementAndLikeToEat)
 {
     auto& me = join(player().withItem(130001, 999).withItem(140001, 2));
@@ -631,6 +677,41 @@ TEST_F(Economy, TheWinnerInTheArenaTakesThePlace)
     EXPECT_EQ(device.ask(api::ArenaPlayerList).buffer_time(), 0);
 }
 
+TEST_F(Economy, WhoReportsAFightTheNextMorningHasRestedLongAgo)
+{
+    constexpr int road = 1000101, mercenary = 1001, aNight = 8 * 60 * 60;
+    auto& me = join(player().withLevel(50).withStage(10119).withLineUp({mercenary}));
+    pb::StartFightRequest start;
+    start.set_section_id(road);
+    start.add_join_cards()->set_card_type(mercenary);
+    const auto begun = device.ask(api::StartFight, start);
+    now += aNight;
+    auto report = reportOf(begun, 60);
+    report.mutable_join_cards(0)->set_current_hp(0);
+    sign(report, begun.timestamp());
+    device.ask(api::EndFight, report);
+    EXPECT_EQ(device.error, 0);
+    device.ask(api::StartFight, start);
+    EXPECT_EQ(device.error, 0) << "she has fallen, but last night";
+
+    pb::ArenaStartFightRequest challenge;
+    const auto lobby = device.ask(api::ArenaPlayerList);
+    *challenge.add_player() = lobby.player_list(3);
+    *challenge.add_player() = lobby.current_player();
+    const int started = device.ask(api::ArenaStartFight, challenge).timestamp();
+    now += aNight;
+    pb::ArenaEndFightRequest duel;
+    *duel.add_player() = lobby.current_player();
+    *duel.add_player() = lobby.player_list(3);
+    duel.set_play_second(60);
+    duel.set_timestamp(started + 60);
+    duel.set_verify(server::sha1(fmt::format("{}&{}&60&{}&{}&{}&{}|1&&0", started, started + 60,
+                                             me.info().player_id(), me.info().user_id(),
+                                             device.session.ticket(), mercenary)));
+    EXPECT_EQ(device.ask(api::ArenaEndFight, duel).buffer_time(), 0);
+    EXPECT_EQ(device.error, 0);
+}
+
 // Many never open the arena's own line-up.
 TEST_F(Economy, WhoHasNoLineUpInTheArenaDefendsWithTheCampaigns)
 {
@@ -672,7 +753,9 @@ TEST_F(Economy, AVictoryUsesATryOfTheDayOnWhichItsFightBegan)
     }
 
     now += 60;
-    const int tries = rules().sections.get(elite).timesPerDay;
+    me.mutable_info()->set_vip(1);
+    const int tries = rules().vips.get(1).weep_count;
+    ASSERT_GT(tries, rules().sections.get(elite).timesPerDay) << "VIPs have more";
     const auto last = begin(elite);
     now += 60;
     pb::SectionSweepRequest sweep;
@@ -889,6 +972,15 @@ TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
     EXPECT_EQ(device.ask(api::WorldBossRankList).exploit(), 0) << "the next event begins anew";
     device.ask(api::GetReward, claim);
     EXPECT_EQ(device.error, 9600);
+
+    awaitWorldBoss();
+    start.set_id(device.ask(api::WorldBossList).boss_list(0).id());
+    const auto last = device.ask(api::WorldBossStartFight, start);
+    awaitWorldBoss();
+    const int mails = me.mails_size();
+    reportHunt(last, 60);
+    EXPECT_EQ(me.mails_size(), mails + 1) << "the city is grateful whenever it hears of it";
+    EXPECT_EQ(device.ask(api::WorldBossRankList).exploit(), 0);
 }
 
 TEST_F(Economy, WhoIsFourthAgainstTheWorldBossGetsNothing)
@@ -905,6 +997,26 @@ TEST_F(Economy, WhoIsFourthAgainstTheWorldBossGetsNothing)
     claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
     device.ask(api::GetReward, claim);
     EXPECT_EQ(device.error, 9600);
+}
+
+TEST_F(Economy, TheHuntsRewardWaitsThroughTheNightInWhichSummerBegins)
+{
+    const std::string here = std::getenv("TZ") ? std::getenv("TZ") : "";
+    const auto moveTo = [](const std::string& zone) {
+        zone.empty() ? ::unsetenv("TZ") : ::setenv("TZ", zone.c_str(), 1);
+        ::tzset();
+    };
+    moveTo("CET-1CEST,M3.5.0,M10.5.0/3");
+    now = 1'585'422'000; // 2020-3-28, 20:00
+    auto& me = join(player().withLevel(40));
+    me.mutable_boss()->set_event(now);
+    me.mutable_boss()->set_exploit(1000);
+    now += 13 * 60 * 60; // until ten
+    pb::RewardRequest claim;
+    claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
+    device.ask(api::GetReward, claim);
+    EXPECT_EQ(device.error, 0);
+    moveTo(here);
 }
 
 TEST_F(Economy, TheListBeginsWithTheWorldBossWhoComesNext)
@@ -946,6 +1058,33 @@ TEST_F(Economy, TheMoonIsGuardedOnceANightAndOnceMoreForDiamonds)
     me.mutable_info()->set_vip(1);
     device.ask(api::HeavenEndlessBuyChallengeTime, night);
     EXPECT_EQ(device.error, 0) << "VIPs buy as many as they like";
+}
+
+// Its report may have waited on the device until the next day.
+TEST_F(Economy, ANightOnTheMoonIsRewardedForTheDayOnWhichItBegan)
+{
+    constexpr int waves = 8, coinsPerWave = 500;
+    auto& me = join(player().withLevel(30));
+    now = server::startOfWeek(now) - 4 * 60 * 60; // on a Sunday evening
+    const int started = device.ask(api::HeavenEndlessStartFight).timestamp();
+    now += 12 * 60 * 60;
+    const int mails = me.mails_size();
+    pb::HeavenEndlessEndFightRequest report;
+    report.set_win_flag(1);
+    report.set_waves(waves);
+    report.set_play_second(100);
+    report.set_timestamp(started + 100);
+    report.set_verify(server::sha1(fmt::format("{}&{}&100&{}&{}&{}&&&1&{}", started, started + 100,
+                                               me.info().player_id(), me.info().user_id(),
+                                               device.session.ticket(), waves)));
+    const auto tonight = device.ask(api::HeavenEndlessEndFight, report).heavenendlessitem();
+    ASSERT_EQ(device.error, 0);
+    EXPECT_EQ(tonight.best_waves(), waves);
+    EXPECT_EQ(tonight.current_waves(), 0);
+    EXPECT_EQ(tonight.challenge_times(), 1);
+    EXPECT_EQ(tonight.current_rank(), 0) << "of a new week";
+    ASSERT_EQ(me.mails_size(), mails + 1);
+    EXPECT_THAT(me.mails(mails).DebugString(), HasSubstr(std::to_string(waves * coinsPerWave)));
 }
 
 TEST_F(Economy, TheFirstRechargeBringsMoreInTheFirstWeek)

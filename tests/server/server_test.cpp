@@ -309,6 +309,7 @@ TEST_F(GameServer, TakesNothingFromStrangersAndNothingHuge)
     EXPECT_EQ(post({}), 200);
     EXPECT_EQ(post({{"Origin", "http://elsewhere.example"}}), 403);
     EXPECT_EQ(post({{"Content-Encoding", "gzip"}}), 415);
+    EXPECT_EQ(post({{"Range", "bytes=0-,0-,0-"}}), 416);
 
     std::size_t sent = 0; // in chunks, which don't say how many will come
     const auto endless = [&sent](std::size_t, httplib::DataSink& sink) {
@@ -323,29 +324,32 @@ TEST_F(GameServer, TakesNothingFromStrangersAndNothingHuge)
 
 TEST_F(GameServer, ADamagedRecordIsLeftOutAndKept)
 {
-    constexpr auto damaged = "\xff\xff\xff";
     {
         server::Server server(settings());
         Device first(server), second(server);
         first.registerAccount("mistral", "pillows");
         second.registerAccount("sirocco", "pillows");
     }
-    const auto accounts = [this](const auto& look) {
-        server::Database database(folder / "players.sqlite");
-        look(database);
+    const auto database = folder / "players.sqlite";
+    const auto bytes = [&] {
+        std::ifstream file(database, std::ios::binary);
+        return std::string(std::istreambuf_iterator<char>(file), {});
     };
-    accounts([&](auto& database) { database.write("accounts", 1002, damaged); });
+    std::string damaged = bytes(); // and could still be read
+    const auto name = damaged.find("sirocco");
+    ASSERT_NE(name, damaged.npos);
+    damaged.replace(name, 7, "sirocca");
+    std::ofstream(database, std::ios::binary) << damaged;
+
     {
         server::Server server(settings());
         Device device(server);
         EXPECT_EQ(device.logIn("mistral", "pillows").is_reg(), 1);
-        EXPECT_EQ(device.logIn("sirocco", "pillows").is_reg(), 0);
+        EXPECT_EQ(device.logIn("sirocca", "pillows").is_reg(), 0);
         EXPECT_EQ(device.registerAccount("boreas", "pillows"), 0);
         EXPECT_EQ(device.logIn("boreas", "pillows").user_id(), 1003);
     }
-    accounts([&](auto& database) {
-        EXPECT_EQ(database.readAll("accounts").at(1002), damaged) << "it may be mended";
-    });
+    EXPECT_THAT(bytes(), HasSubstr("sirocca")) << "it may be mended";
 }
 
 TEST_F(GameServer, OffersTheUpdatesThatAClientLacks)

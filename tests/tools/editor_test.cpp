@@ -377,6 +377,24 @@ TEST_F(LevelEditing, AStageThatOnlyTheWorkbookHasCanBeFought)
                 AllOf(StartsWith("stageID,1,"), HasSubstr("Win1Lose0,1,"), HasSubstr("Stars,3,")));
 }
 
+TEST_F(LevelEditing, TheEndlessNightIsTriedWithItsOwnPanel)
+{
+    Workbook book(folder / sectionWorkbook);
+    Sheet& sheet = book.sheet(1);
+    int row = firstRow;
+    while (textOf(sheet.read(row, 1)) != std::to_string(Consts::moon_section_id)) ++row;
+    for (const Column& column : sectionColumns())
+        sheet.write(firstRow, column.number, sheet.read(row, column.number));
+    sheet.write(firstRow + 1, 1, Cell()); // where the list ends
+    ASSERT_EQ(book.save(), "");
+    open();
+    client.tap("btn_test");
+    client.passUntilScene("BattleScene");
+    EXPECT_TRUE(client.get("img_bg").visible()) << "with the heroes on it";
+    client.tap("img_pause");
+    EXPECT_FALSE(client.get("pauseimg").visible()) << "nobody leaves a series";
+}
+
 TEST_F(LevelEditing, WhatGoesWrongEndsTheSeriesWithItsReason)
 {
     open();

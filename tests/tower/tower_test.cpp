@@ -237,19 +237,22 @@ TEST_F(TowerLadder, WhoStaysPastMidnightHasNewChallenges)
     EXPECT_EQ(std::stoi(left()), std::stoi(before) + 2);
 }
 
-TEST_F(TowerLadder, WhoStaysPastMondaysNoonSeesTheNewWeek)
+TEST_F(TowerLadder, WhenTheWeekEndsTheNewOneIsAskedFor)
 {
-    const auto week = server::weekOf(client.server().now());
-    constexpr int minute = 60;
-    client.clock().advance(week.running + tower::secondsAWeek - minute - client.server().now());
-    client.pass(1); // so long an absence leads through the city
-    client.passUntilScene("MainScene");
-    server::setScore(*tower().mutable_season(), week, 400);
+    int asked = 0;
+    client.server().on(
+        api::HeavenRushTowerRankList,
+        [&](const pb::HeavenRushTowerRankListRequest&, pb::HeavenRushTowerRankListResponse& reply) {
+            reply.mutable_player_info()->set_player_id(1);
+            reply.set_countdown(asked++ ? tower::secondsAWeek : 3);
+            reply.set_can_get_reward(asked > 1);
+            reply.set_can_play(true);
+        });
     client.open<HeavenRushTowerMain>();
-    EXPECT_EQ(score(), 400);
-    EXPECT_FALSE(client.get<engine::Widget>("Button_get_reward").touchEnabled());
-    client.pass(70);
-    EXPECT_EQ(score(), 0);
+    EXPECT_EQ(client.get<Label>("Label_days_num").text(), "0");
+    client.pass(5);
+    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(client.get<Label>("Label_days_num").text(), "6");
     EXPECT_TRUE(client.get<engine::Widget>("Button_get_reward").touchEnabled());
 }
 
@@ -263,11 +266,10 @@ TEST_F(TowerLadder, TheWeeksPlaceIsRewardedOnce)
         return client.toast();
     };
     EXPECT_EQ(claim(), "") << "there is nothing yet, and the button is grey";
-    server::setScore(*tower().mutable_season(), server::weekOf(client.server().now()), best);
+    const auto week = server::weekOf(client.server().now());
+    (*tower().mutable_season()->mutable_scores())[week.last] = best;
 
-    client.clock().advance(tower::secondsAWeek);
-    client.pass(1); // so long an absence leads through the city
-    client.passUntilScene("MainScene");
+    client.tap("Button_close");
     client.open<HeavenRushTowerMain>();
     EXPECT_EQ(score(), 0);
     const int cash = client.player().info().cash();

@@ -1,8 +1,10 @@
 #include "Balance.hpp"
 #include "Rewards.hpp"
 
-#include <fmt/format.h>
+#include <fmt/chrono.h>
 
+#include <array>
+#include <chrono>
 #include <cmath>
 #include <map>
 #include <stdexcept>
@@ -48,6 +50,24 @@ static void restrict(Json& row, int way, int level)
     row["require_num"] = level;
 }
 
+// Goods that are cheaper for two weeks each.
+static void makeFortnights(Content& content, const Json& offers)
+{
+    using namespace std::chrono;
+    const Json& fortnights = offers["fortnights"];
+    const auto from = fortnights["from"].get<std::array<int, 3>>();
+    sys_seconds start = sys_days(year(from[0]) / from[1] / from[2]);
+    for (auto& [id, row] : content.table("defineStore").items()) {
+        const int price = row["cash"];
+        const auto less = static_cast<int>(std::lround(price * fortnights["share"].get<double>()));
+        if (row["big_type"] == Equipment || offers["goods"].contains(row["name"]) || less == price)
+            continue;
+        row["cash_discount_price"] = less;
+        row["discount_start_time"] = fmt::format("{:%F %T}", start);
+        row["discount_end_time"] = fmt::format("{:%F %T}", (start += weeks(2)) - seconds(1));
+    }
+}
+
 static void makeShelves(Content& content)
 {
     constexpr int page = 8, book = 9, soul = 10, toy = 16;
@@ -63,6 +83,7 @@ static void makeShelves(Content& content)
                      piece["card_level"]);
     }
     const Json& offers = content.source("shop")["offers"];
+    makeFortnights(content, offers);
     for (const auto& [name, share] : offers["goods"].items()) {
         Json& row = content.table("defineStore")[std::to_string(reward(content, name).id)];
         row["cash_discount_price"] = std::lround(row["cash"].get<int>() * share.get<double>());

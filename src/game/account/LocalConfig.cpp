@@ -21,7 +21,7 @@ LocalConfig::LocalConfig()
 {
     load();
     update({{"last_server_id", 5}, {"last_server_name", build::defaultServerName}});
-    diskWatch_ = loop().timers.start(nullptr, 1, engine::Tick([this] { warnOfFullDisk(); }));
+    diskWatch_ = loop().timers.start(nullptr, 1, engine::Tick([this] { watchDisk(); }));
 }
 
 LocalConfig::~LocalConfig()
@@ -30,16 +30,22 @@ LocalConfig::~LocalConfig()
 }
 
 // Whoever plays on should know that his account, or his fight, may be gone tomorrow. A fight isn't
-// disturbed by it.
-void LocalConfig::warnOfFullDisk()
+// disturbed by it. He has been told once he has closed the box: its scene may go before that.
+void LocalConfig::watchDisk()
 {
+    if (loop().files.writeRest() || toldOfFullDisk_ || !warning_.expired()) return;
     auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
-    if (!loop().files.haveFailed() || !scene || scene->name() == "BattleScene") return;
-    diskWatch_.cancel();
-    scene->add(networkconnections::tips("存不下来了",
-                                        "磁盘满了，或者不能写入。现在可以接着玩，可是账号和设置"
-                                        "都没有存下来，下次就找不到了。请先腾出一点空间。"),
-               GameScene::boxOrder);
+    if (!scene || scene->name() == "BattleScene" || scene->name() == "LoadResourceScene") return;
+    const auto box =
+        networkconnections::tips("存不下来了", "磁盘满了，或者不能写入。现在可以接着玩，可是新账号"
+                                               "和改过的设置都还没有存下来。请腾出一点空间，再退出"
+                                               "游戏，不然下次就找不到了。");
+    box->get<engine::Widget>("Panel_36").onTap([this, &box = *box] {
+        toldOfFullDisk_ = true;
+        box.exit();
+    });
+    warning_ = box;
+    scene->add(box, GameScene::boxOrder);
 }
 
 void LocalConfig::load()

@@ -7,8 +7,11 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
+
+class Screen;
 
 // Settings of this device, in "local_config.json". The most precious of them is the queue of what
 // the server has not confirmed yet: receipts of purchases, which are paid for, and the reports of
@@ -55,9 +58,11 @@ private:
     void load();
     bool save() const;
     nlohmann::json::array_t& queue();
-    void warnOfFullDisk();
+    void watchDisk();
 
     nlohmann::json values_ = nlohmann::json::object();
     Validate validate_;
     engine::TimerHandle diskWatch_;
+    std::weak_ptr<Screen> warning_;
+    bool toldOfFullDisk_ = false;
 };

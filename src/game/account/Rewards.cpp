@@ -110,7 +110,7 @@ void takeGoods(const ItemList& goods)
         default: PublicApi::addRewardData(Kind::PROP, one.item_id(), one.num());
         }
     if (!someone) return;
-    // A hero that the player has already comes as souls, so both lists are fetched anew.
+    // Whoever joins stands in both lists.
     PublicApi::Send_Player_Info_Player();
     PublicApi::Send_CardStar_List({});
 }

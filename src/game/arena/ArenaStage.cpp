@@ -5,6 +5,7 @@
 #include "game/arena/arenaBattleStart.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/Report.hpp"
+#include "game/common/Find.hpp"
 #include "game/common/PublicApi.hpp"
 #include "rules/Api.hpp"
 
@@ -137,31 +138,34 @@ std::optional<Outcome> ArenaStage::judge() const
                                                    : Outcome{LoseTimeUp, false};
 }
 
-// The player's record as the server had it, with what the fight has left of his heroes.
-static void addPlayer(pb::ArenaEndFightRequest& report, const arenaPlayerPB& player,
-                      const std::vector<const RoleSprite*>& side)
+// The player's record as the server had it, with what the fight has left of his heroes. Gives what
+// they can take by the arena's own measure, which knows neither clothes nor pets.
+static int addPlayer(pb::ArenaEndFightRequest& report, arenaPlayerPB& player,
+                     const std::vector<const RoleSprite*>& side)
 {
     pb::ArenaPlayerPB& entry = *report.add_player();
     PublicApi::setArenaBattleReqPlayer(entry, player);
-    for (pb::FightCardPB& card : *entry.mutable_join_cards())
+    const auto [main, mercenaries] = player.getArenaPlayerTotalHP();
+    for (pb::FightCardPB& card : *entry.mutable_join_cards()) {
+        const double* const mercenary =
+            findIn(player.mercenarysHP, define::Card::id(card.star(), card.card_type()));
+        card.set_total_hp(static_cast<int>(mercenary ? *mercenary : main));
         for (const RoleSprite* const role : side)
             if (role->getRoleData().getCardType() == card.card_type()) {
                 card.set_current_hp(role->isDead() ? 0 : role->getCurrentHP());
                 card.set_is_dead(role->isDead());
             }
+    }
+    return static_cast<int>(main + mercenaries);
 }
 
 void ArenaStage::report(const Outcome& outcome)
 {
     auto report = app.Proto->buildRequest(api::ArenaEndFight);
-    addPlayer(report, _player, ours());
-    addPlayer(report, _opponent, theirs());
-    const Health mine(ours());
-    const Health other(theirs());
-    report.set_total_hp(mine.full);
-    report.set_current_hp(mine.now);
-    report.set_enemy_total_hp(other.full);
-    report.set_enemy_current_hp(other.now);
+    report.set_total_hp(addPlayer(report, _player, ours()));
+    report.set_current_hp(Health(ours()).now);
+    report.set_enemy_total_hp(addPlayer(report, _opponent, theirs()));
+    report.set_enemy_current_hp(Health(theirs()).now);
     report.set_play_second(static_cast<int>(playTime()));
     report.set_win_flag(outcome.won);
     report.set_timestamp(_start.timestamp() + report.play_second());

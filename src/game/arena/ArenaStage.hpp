@@ -29,6 +29,7 @@ public:
 
 protected:
     double limit() const override { return _start.playsecond(); }
+    std::string opponentName() const override { return _opponent.nickname; }
     // Whom the player meets, the main hero first.
     void face(const std::vector<CardInfo>& heroes);
 

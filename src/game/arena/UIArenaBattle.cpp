@@ -12,6 +12,7 @@
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/TimeText.hpp"
+#include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/Portraits.hpp"
 #include "game/role/Skill.hpp"
@@ -20,7 +21,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cmath>
 
 static constexpr int mercenaries = 4;
 static constexpr int skillSlots = 4;
@@ -36,54 +36,66 @@ UIArenaBattle::UIArenaBattle() : BattleHud("Arena_FightingUI.ExportJson")
 void UIArenaBattle::enter(BattleScene& fight)
 {
     BattleHud::enter(fight);
-    showPlayers();
-    showMain(get<Widget>("MyHero"), *fight.getHero());
+    for (const arenaPlayerPB& player : app.GameSession->getArenaBattleStart().players)
+        if (player.player_id == app.GameSession->getPlayerID())
+            ours_ = showSide(player, "MyHero", "Mercenary0");
+        else
+            theirs_ = showSide(player, "Rival", "Mercenary1");
+    meet(ours_, *fight.getHero());
     for (int place = 1; place <= mercenaries; ++place)
-        if (RoleSprite* const servant = fight.getServant(place))
-            showMercenary(get<Widget>(fmt::format("Mercenary0{}", place)), *servant);
+        if (RoleSprite* const servant = fight.getServant(place)) meet(ours_, *servant);
     setSkills();
+    update(fight.getStage().timeLeft());
 }
 
 // --- Who fights
 
-void UIArenaBattle::showPlayers()
+static void showHero(Widget& part, const define::Card& role, int level)
 {
-    for (const arenaPlayerPB& player : app.GameSession->getArenaBattleStart().players) {
-        const bool mine = player.player_id == app.GameSession->getPlayerID();
-        auto& part = get<Widget>(mine ? "MyHero" : "Rival");
-        part.get<Label>("HeroName").setText(player.nickname);
-        part.get<Label>("heroVIPLevel").setText(fmt::format("VIP.{}", player.vip));
+    showJob(part.get<Image>("HeroType"), role.role_type);
+    part.get<Label>("HeroLevel").setText(std::to_string(level));
+}
+
+UIArenaBattle::Side UIArenaBattle::showSide(const arenaPlayerPB& player, const char* main,
+                                            const char* mercenary)
+{
+    Side side;
+    const arenaPlayerPB::Cards cards = player.getMianCardAndMercenaryCards();
+    auto& part = get<Widget>(main);
+    part.get<Label>("HeroName").setText(player.nickname);
+    part.get<Label>("heroVIPLevel").setText(fmt::format("VIP.{}", player.vip));
+    if (cards.main) {
+        const int id = define::Card::id(cards.main->star, cards.main->card_type);
+        const define::Card& role = app.GameData->cards.get(id);
+        showHero(part, role, cards.main->level);
+        auto& portrait = part.get<Image>("HeroIcon");
+        portrait.setPicture(loop().pictures.file(roundIconOf(role)));
+        side[id] = {&portrait, &part.get<ProgressBar>("MainHeroBlodBar")};
     }
+    int place = 0;
+    for (const auto& [id, card] : cards.mercenaries) {
+        if (place == mercenaries) break;
+        auto& slot = get<Widget>(fmt::format("{}{}", mercenary, ++place));
+        const define::Card& role = app.GameData->cards.get(id);
+        showHero(slot, role, card.level);
+        slot.get<Label>("HeroName").setText(role.card_name);
+        auto& portrait = slot.get<Image>("HeroCard");
+        portrait.setPicture(loop().pictures.file(thumbnailOf(role, 'm')));
+        side[id] = {&portrait, &slot.get<ProgressBar>("BoldBar")};
+        slot.setVisible(true);
+    }
+    return side;
 }
 
-void UIArenaBattle::showMain(Widget& part, RoleSprite& hero)
+void UIArenaBattle::meet(Side& side, RoleSprite& hero)
 {
-    const RoleData& data = hero.getRoleData();
-    auto& portrait = part.get<Image>("HeroIcon");
-    portrait.setPicture(loop().pictures.file(roundIconOf(*data.row)));
-    showJob(part.get<Image>("HeroType"), data.getOccupation());
-    part.get<Label>("HeroLevel").setText(std::to_string(data.getLevel()));
-    parts_.push_back({hero, &portrait, &part.get<ProgressBar>("MainHeroBlodBar")});
-}
-
-void UIArenaBattle::showMercenary(Widget& part, RoleSprite& mercenary)
-{
-    const RoleData& data = mercenary.getRoleData();
-    part.setVisible(true);
-    auto& portrait = part.get<Image>("HeroCard");
-    portrait.setPicture(loop().pictures.file(thumbnailOf(*data.row, 'm')));
-    showJob(part.get<Image>("HeroType"), data.getOccupation());
-    part.get<Label>("HeroLevel").setText(std::to_string(data.getLevel()));
-    part.get<Label>("HeroName").setText(data.row->card_name);
-    parts_.push_back({mercenary, &portrait, &part.get<ProgressBar>("BoldBar")});
+    const auto place = side.find(hero.getRoleData().getRoleID());
+    if (place != side.end()) place->second.hero = hero;
 }
 
 void UIArenaBattle::onSpawn(RoleSprite& opponent)
 {
-    if (opponent.getRoleData().row->lead_type == Consts::LeadType::Main)
-        return showMain(get<Widget>("Rival"), opponent);
-    if (opponents_ < mercenaries)
-        showMercenary(get<Widget>(fmt::format("Mercenary1{}", ++opponents_)), opponent);
+    meet(theirs_, opponent);
 }
 
 // --- Skills
@@ -110,12 +122,14 @@ void UIArenaBattle::countDown(Then<> then)
 
 void UIArenaBattle::update(double timeLeft)
 {
-    get<Label>("CountDownTime").setText(minutesText(static_cast<int>(std::ceil(timeLeft))));
-    for (const Part& part : parts_) {
-        const RoleSprite* const role = part.role.living();
-        part.blood->setPercent(role ? role->getCurrentHP() : 0, role ? role->getBaseHP() : 1);
-        if (!role) part.portrait->setTint(fallen);
-    }
+    get<Label>("CountDownTime").setText(fightText(timeLeft));
+    for (const Side* const side : {&ours_, &theirs_})
+        for (const auto& [id, place] : *side) {
+            if (!place.hero.given()) continue;
+            const RoleSprite* const hero = place.hero.living();
+            place.blood->setPercent(hero ? hero->getCurrentHP() : 0, hero ? hero->getBaseHP() : 1);
+            if (!hero) place.portrait->setTint(fallen);
+        }
     for (std::size_t i = 0; i < skills_.size(); ++i)
         if (const auto skill = fight().getHero()->activeSkill(static_cast<int>(i) + 1))
             skills_[i]->showWait(skill->readyAt() - fight().time());

@@ -4,9 +4,11 @@
 #include "game/pieces/SkillSlot.hpp"
 #include "game/role/RoleRef.hpp"
 
+#include <map>
 #include <memory>
 #include <vector>
 
+class arenaPlayerPB;
 namespace engine {
 class ProgressBar;
 }
@@ -25,19 +27,19 @@ public:
     void showArenaResult(bool won, const pb::ArenaEndFightResponse& reply) override;
 
 private:
-    // A hero's part of the screen.
-    struct Part
+    // A hero's part of the screen. It is there before he comes.
+    struct Place
     {
-        RoleRef role;
         Widget* portrait;
         engine::ProgressBar* blood;
+        RoleRef hero = {};
     };
-    void showPlayers();
-    void showMain(Widget& part, RoleSprite& hero);
-    void showMercenary(Widget& part, RoleSprite& mercenary);
+    using Side = std::map<int, Place>; // by role
+    Side showSide(const arenaPlayerPB& player, const char* main, const char* mercenary);
+    static void meet(Side& side, RoleSprite& hero);
     void setSkills();
 
-    std::vector<Part> parts_;
-    int opponents_ = 0; // mercenaries that have come
+    Side ours_;
+    Side theirs_;
     std::vector<std::unique_ptr<SkillSlot>> skills_;
 };

@@ -1,6 +1,5 @@
 #include "game/battle/BattleScene.hpp"
 
-#include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/battle/LifeBars.hpp"
@@ -74,21 +73,10 @@ void BattleScene::join(std::shared_ptr<RoleSprite> role)
     _field.add(std::move(role));
 }
 
-// Over the hero's life bar stands whose he is.
-static void showPlayer(RoleSprite& hero)
-{
-    constexpr Vec2 overTheBar{0, 14};
-    auto& name = hero.add(
-        make<Label>(app.GameSession->getPlayerInfo().nickname, TextStyle{.size = 18, .outline = 2}),
-        1);
-    name.setAnchor({0.5f, 0});
-    name.setPosition(hero.head() + overTheBar);
-}
-
 void BattleScene::setHero(std::shared_ptr<RoleSprite> hero)
 {
     _hero = hero;
-    showPlayer(*hero);
+    showOwner(*hero, app.GameSession->getPlayerInfo().nickname);
     if (_stage->takesTaps()) hero->add(effect(ring), -1).play(0);
     if (const RoleSprite* const entry = getMonsterEntry())
         hero->changeDirectionTo(entry->position());

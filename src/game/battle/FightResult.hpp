@@ -17,7 +17,6 @@ struct FightResult
     bool won = false;
     int stars = 0;
     std::string lacking = {}; // what it would have taken for all stars
-    bool inHell = false;
     std::vector<FightCard> cards; // who fought, with what is left of them
     std::shared_ptr<const pb::EndFightResponse> reply;
 };

@@ -1,5 +1,6 @@
 #include "game/battle/LifeBars.hpp"
 
+#include "engine/Label.hpp"
 #include "engine/Painter.hpp"
 #include "game/role/RisingNumber.hpp"
 #include "game/role/RoleSprite.hpp"
@@ -7,6 +8,14 @@
 #include <algorithm>
 
 using namespace engine;
+
+void showOwner(RoleSprite& hero, const std::string& name)
+{
+    constexpr Vec2 overTheBar{0, 14};
+    auto& label = hero.add(make<Label>(name, TextStyle{.size = 18, .outline = 2}), 1);
+    label.setAnchor({0.5f, 0});
+    label.setPosition(hero.head() + overTheBar);
+}
 
 static constexpr Size bar{58, 9};
 

@@ -2,9 +2,13 @@
 
 #include "engine/Node.hpp"
 
+#include <string>
 #include <vector>
 
 class RoleSprite;
+
+// Over the life bar of a player's hero stands whose he is.
+void showOwner(RoleSprite& hero, const std::string& name);
 
 // The bars over the heads of those who fight, in one layer, so that nobody's face is behind
 // another's bar. Enemies have one once they are hurt.

@@ -2,6 +2,7 @@
 
 #include "FightRecords.pb.h"
 #include "game/battle/BattleScene.hpp"
+#include "game/battle/LifeBars.hpp"
 #include "game/role/MonsterSprite.hpp"
 
 #include <utility>
@@ -46,6 +47,7 @@ std::shared_ptr<RoleSprite> PvpStage::makeMonster(const Wave&, int number)
     const CardInfo& card = _opponents.at(static_cast<std::size_t>(number - 1)).card;
     const auto hero =
         engine::make<MonsterSprite>(scene(), RoleData(card), Consts::AIType::PVPMonster);
+    if (card.define.lead_type == Consts::LeadType::Main) showOwner(*hero, opponentName());
     _figures.push_back(hero);
     return hero;
 }

@@ -32,6 +32,9 @@ protected:
     static Opponents near(const define::Area& headquarters,
                           const std::vector<pb::FightCardPB>& troupe);
 
+    // Whose heroes they are, if they are all one player's.
+    virtual std::string opponentName() const { return {}; }
+
     // The opponents who come when the fight begins.
     void setOpponents(Opponents opponents);
     // More opponents, who come at once.

@@ -10,6 +10,7 @@
 #include "game/role/MonsterSprite.hpp"
 #include "game/role/RisingNumber.hpp"
 #include "game/role/SlaveSprite.hpp"
+#include "game/scenes/AssetManager.hpp"
 #include "game/scenes/SceneManager.hpp"
 
 #include <algorithm>
@@ -233,6 +234,7 @@ std::optional<Outcome> Stage::judge() const
 void Stage::leadOut() const
 {
     app.SceneManager->replaceByMain();
+    app.AssetManager->remove(Consts::SceneType::Battle);
 }
 
 std::vector<FightCard> Stage::fighters() const

@@ -21,12 +21,14 @@ HotUpdate::HotUpdate(Downloads& downloads, std::string directory)
       directory_(std::move(directory)),
       folder_(loop().files.writable() / "hot_update")
 {
-    if (getVersion() < init_version) {
-        std::error_code error;
+    guard([this] { Unpacker::finish(folder_); });
+    std::error_code error;
+    const bool hasGone = !std::filesystem::exists(folder_ / "resource", error);
+    if (getVersion() < init_version || (getVersion() > init_version && hasGone)) {
         std::filesystem::remove_all(folder_, error);
+        AssetsManager::forget(loop().settings, directory_);
         setVersion(init_version);
     }
-    guard([this] { Unpacker::finish(folder_); });
     loop().files.searchFirst(folder_ / "resource" / "ui");
     loop().files.searchFirst(folder_ / "resource");
 }

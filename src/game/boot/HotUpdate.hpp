@@ -20,7 +20,8 @@ class HotUpdate
 {
 public:
     // `directory` is where the server keeps the archives for this kind of device.
-    // What an older client had brought goes, if newer resources ship with this one.
+    // What an older client had brought goes, if newer resources ship with this one. What somebody
+    // has deleted comes again.
     HotUpdate(engine::Downloads& downloads, std::string directory);
     ~HotUpdate();
 

@@ -169,10 +169,11 @@ std::optional<BulletinMessage> BulletinManager::getFirstGongGao()
     return message;
 }
 
+// Only the city has a marquee. What happens in a fight is told there.
 void BulletinManager::loadUIBox()
 {
     Scene* const scene = loop().scenes.current();
-    if (bulletinList.empty() || !scene) return;
+    if (bulletinList.empty() || !scene || !poll_.active()) return;
     BulletinMessageBox* box = shownBox();
     if (!box) {
         box = &scene->add(make<BulletinMessageBox>(), 0, boxTag);

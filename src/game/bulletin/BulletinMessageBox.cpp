@@ -1,9 +1,11 @@
 #include "game/bulletin/BulletinMessageBox.hpp"
 
 #include "engine/Actions.hpp"
+#include "engine/Loop.hpp"
 #include "engine/ScrollView.hpp"
 #include "game/App.hpp"
 #include "game/bulletin/BulletinManager.hpp"
+#include "game/scenes/GameScene.hpp"
 #include "game/scenes/UIRichText.hpp"
 
 #include <algorithm>
@@ -17,9 +19,19 @@ static constexpr float shortestWay = 1022;
 static constexpr float pointsPerSecond = shortestWay / 5;
 static constexpr float endInView = 200;
 
-BulletinMessageBox::BulletinMessageBox() : Screen("ui/UIBulletin/UIBulletin_1.json")
+// While a screen lies over the city, nobody can read.
+static bool isCovered()
+{
+    const auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
+    return scene && scene->gameLayer && !scene->gameLayer->visible();
+}
+
+BulletinMessageBox::BulletinMessageBox()
+    : Screen("ui/UIBulletin/UIBulletin_1.json"),
+      panel_(get<ScrollView>("pan"))
 {
     setVisible(false);
+    everyFrame([this] { panel_.setStill(isCovered()); });
 }
 
 void BulletinMessageBox::starRunAction()
@@ -39,14 +51,13 @@ void BulletinMessageBox::updateRunAction()
     const auto message = app.BulletinManager->getFirstGongGao();
     if (!message) return closeRunAction();
     setVisible(true);
-    auto& panel = get<ScrollView>("pan");
     if (text_) text_->remove();
-    auto& text = panel.add(make<UIRichText>(message->str, textSize, oneLine));
+    auto& text = panel_.add(make<UIRichText>(message->str, textSize, oneLine));
     text_ = &text;
     text.setAnchor({0, 0.5f});
     text.setPosition(start, message->posY);
     const float end = start + text.end().x;
-    const float way = std::max(shortestWay, end - panel.size().width + endInView);
+    const float way = std::max(shortestWay, end - panel_.size().width + endInView);
     text.run(moveBy(way / pointsPerSecond, {-way, 0}));
-    steps_ = after(way / pointsPerSecond, [this] { updateRunAction(); });
+    steps_ = panel_.after(way / pointsPerSecond, [this] { updateRunAction(); });
 }

@@ -2,7 +2,12 @@
 
 #include "game/scenes/Screen.hpp"
 
-// The marquee: one line at a time slides through it, from right to left. Touches pass.
+namespace engine {
+class ScrollView;
+}
+
+// The marquee: one line at a time slides through it, from right to left, and waits while a screen
+// lies over the city. Touches pass.
 class BulletinMessageBox : public Screen
 {
 public:
@@ -15,6 +20,7 @@ public:
 private:
     void updateRunAction();
 
+    engine::ScrollView& panel_;
     Node* text_ = nullptr; // the line that slides
     TimerHandle steps_;
 };

@@ -89,7 +89,6 @@ void CampaignStage::showResult(const pb::EndFightRequest& report, const pb::EndF
     const FightResult result{.won = report.win_flag() == 1,
                              .stars = report.star(),
                              .lacking = lacking,
-                             .inHell = inHell(),
                              .cards = fighters(),
                              .reply = std::make_shared<pb::EndFightResponse>(reply)};
     const auto show = [this, result] {

@@ -1,6 +1,7 @@
 #include "game/campaign/EndlessStage.hpp"
 
 #include "game/App.hpp"
+#include "game/account/LocalConfig.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/Report.hpp"
 #include "game/campaign/FightRequests.hpp"
@@ -66,21 +67,34 @@ void EndlessStage::leftAlone()
     report({});
 }
 
-void EndlessStage::report(const Outcome&)
+pb::HeavenEndlessEndFightRequest EndlessStage::makeReport() const
 {
-    _reported = true;
     auto report = app.Proto->buildRequest(api::HeavenEndlessEndFight);
     describe(*this, report);
     report.set_win_flag(1);
     report.set_waves(clearedWaves());
     report.set_verify(signatureOf(_start.timestamp(), report.timestamp(), report.play_second(),
                                   fmt::format("{}&1&{}", companyOf(report), report.waves())));
+    return report;
+}
 
+void EndlessStage::keepReport() const
+{
+    auto report = makeReport();
+    report.clear_api();
+    app.LocalConfig->keepReport(
+        app.GameSession->getPlayerID(),
+        {std::string(api::HeavenEndlessEndFight.path), report.SerializeAsString()});
+}
+
+void EndlessStage::report(const Outcome&)
+{
+    _reported = true;
     const auto show = [this](const pb::HeavenEndlessEndFightResponse& reply) {
         if (!agreed(reply)) return scene().leaveWhenRead();
         scene().pause(true);
         playMusic("audio/battle_pve_shengli.mp3", false);
         scene().hud().showMoonResult(clearedWaves(), reply.heavenendlessitem().current_rank());
     };
-    PublicApi::Send_HeavenEndlessEndFight(report, {&scene(), show});
+    PublicApi::Send_HeavenEndlessEndFight(makeReport(), {&scene(), show});
 }

@@ -20,8 +20,13 @@ public:
     void reviveFallen() override;
     void leftAlone() override;
     bool endless() const override { return true; }
+    // The waves that were stood so far count at the next log-in, if the player never hears of the
+    // night's end.
+    void keepReport() const;
 
 private:
+    pb::HeavenEndlessEndFightRequest makeReport() const;
+
     pb::HeavenEndlessStartFightResponse _start;
     // Seconds until the hero and the mercenaries come back, while they are gone.
     std::array<std::optional<double>, 5> _revivals;

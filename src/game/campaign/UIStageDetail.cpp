@@ -129,11 +129,19 @@ void UIStageDetail::showRewards()
     }
 }
 
+// VIPs have more in the elite stages.
+static int triesADay(const PlayerSectionInfo& stage)
+{
+    const define::Vip* const vip = app.GameData->vips.find(app.GameSession->getPlayerInfo().vip);
+    const bool more = vip && stage.type == Consts::ChapterType::ELITE;
+    return more ? std::max(stage.timesPerDay, vip->weep_count) : stage.timesPerDay;
+}
+
 void UIStageDetail::setRemainNumber()
 {
     get("panel_remain").setVisible(remain_ != -1);
     auto& number = get<Label>("txt_num");
-    number.setText(fmt::format("{}/{}", remain_, stage_.timesPerDay));
+    number.setText(fmt::format("{}/{}", remain_, triesADay(stage_)));
     number.setColor(remain_ == 0 ? noTries : tries);
 }
 

@@ -19,8 +19,6 @@
 
 static constexpr int newcomerGift = 70002;
 
-// Activities that end for a player once he has had them.
-
 static constexpr int redPointTag = 1;
 static constexpr int glowTag = 2;
 

@@ -97,7 +97,6 @@ MainScene::MainScene()
     setBusy(false);
     setup_touch_handler();
     __setup_buttons();
-    updateMainHeroLevelUp();
 }
 
 MainScene::~MainScene() = default;
@@ -219,6 +218,9 @@ void MainScene::onEnter()
     app.IdleWatch->setEndTouchTime();
     checkEnterMainSceneType();
     askForBounties();
+    // Under the screen that a fight leads back to, nobody would see it.
+    if (app.GameSession->getEnterMainScentype() == Consts::BackToMainScene::Back)
+        updateMainHeroLevelUp();
     if (!std::exchange(app.haveAroto, true)) afterFrames(1, [this] { greet(); });
 }
 

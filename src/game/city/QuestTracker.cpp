@@ -105,11 +105,11 @@ void QuestTracker::updateSceneQuestUI()
     const StateLook& look = looks[now.state];
     const std::string line = fmt::format("<white>【</><wheat>{}</><white>】</><{}>{}</>",
                                          quest->define.name, look.color, look.text);
-    btnQuest.add(make<UIRichText>(line, 20, Size{250, 44})).setPosition(133, 22);
+    btnQuest.add(make<UIRichText>(line, 20, Size{250, 44})).setPosition(133, 13);
     if (!look.stamp) return;
     auto& stamp = btnQuest.add(make<Sprite>(loop().pictures.frame(look.stamp)));
     stamp.setScale(0.6f);
-    stamp.setPosition(236, 46);
+    stamp.setPosition(236, 49);
 }
 
 // One of the two buttons also tells again what a quest is about.

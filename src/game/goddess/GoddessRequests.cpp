@@ -23,7 +23,7 @@ void PublicApi::getGoddessList(Then<bool> then)
         player().setMaterialList(reply.materialinfo());
         player().setRuneList(reply.runeinfo());
         player().setRunePieceList(reply.pieceinfo());
-        player().setRuneEnergy(reply.energy());
+        if (reply.has_energy()) player().setRuneEnergy(reply.energy());
     };
     ask(api::GoddessList, nothing, change, then);
 }

@@ -7,6 +7,8 @@
 #include "game/common/Sounds.hpp"
 #include "game/common/Utils.hpp"
 
+#include <algorithm>
+
 using namespace engine;
 
 static constexpr int bubbleTag = 1001;
@@ -15,6 +17,7 @@ static constexpr double shown = 3;          // seconds
 static constexpr double silence = 5;        // before she says something else
 static constexpr double betweenVoices = 20;
 static constexpr int mostVoices = 3;
+static constexpr float belowStrip = 636; // what is higher would lie under the strip and its towers
 
 GoddessCalls::GoddessCalls(Node& strip, BattleScene& fight) : _strip(strip), _fight(fight)
 {
@@ -37,8 +40,10 @@ void GoddessCalls::onNearEntry()
 {
     static constexpr Bubble beside{"qb_goddess_bg1.png", {40, 196}, {0, 0}, {20, 20, 215, 80}, 22};
     if (!_goddess) return;
+    const float height = loop().pictures.frame(beside.picture).size().height;
     Bubble bubble = beside;
     bubble.at = bubble.at + _goddess->position();
+    bubble.at.y = std::min(bubble.at.y, _fight.field().fromScreen({0, belowStrip}).y - height);
     say(_fight.field(), bubble, getGoddessDialog());
 }
 

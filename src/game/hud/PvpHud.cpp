@@ -7,8 +7,6 @@
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/TimeText.hpp"
 
-#include <cmath>
-
 void PvpHud::enter(BattleScene& fight)
 {
     BattleHud::enter(fight);
@@ -26,6 +24,5 @@ void PvpHud::countDown(Then<> then)
 void PvpHud::update(double timeLeft)
 {
     _skills->update();
-    const auto seconds = static_cast<int>(std::ceil(timeLeft));
-    get<Label>("BitmapLabel_count_down_num").setText(minutesText(seconds));
+    get<Label>("BitmapLabel_count_down_num").setText(fightText(timeLeft));
 }

@@ -7,6 +7,7 @@
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/campaign/CampaignRequests.hpp"
+#include "game/campaign/EndlessStage.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/pieces/Looks.hpp"
 #include "game/player/GameData.hpp"
@@ -70,6 +71,7 @@ void TroupePanel::showMercenaries()
             .setPicture(loop().pictures.file(thumbnailOf(row, 'm')));
         member.get<Label>(of("font_hero_lv", place))
             .setText(std::to_string(role->getRoleData().getLevel()));
+        member.get<Label>(of("Label_hero_name", place)).setText(row.card_name);
         member.onTap([this, place] { offerRevival(place); });
     }
 }
@@ -113,13 +115,15 @@ void TroupePanel::offerRevival(int place)
 }
 
 // The fight waits for the answer. Otherwise it might be lost before it comes, and the diamonds with
-// it.
+// it. An answer that gets lost takes the player to the log-in.
 void TroupePanel::revive(int cost)
 {
     if (app.GameSession->getPlayerInfo().cash < cost)
         return PublicApi::setErrorNoticeMessage("您的钻石数量不足");
     _asking = true;
     _fight.pause(true);
+    if (const auto* const night = dynamic_cast<const EndlessStage*>(&_fight.getStage()))
+        night->keepReport();
     PublicApi::Send_HeavenEndlessRevive(revived_num, cost, {&_hud, [this](bool revived) {
                                                                 _asking = false;
                                                                 _fight.pause(false);

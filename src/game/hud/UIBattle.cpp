@@ -18,13 +18,11 @@
 #include "game/hud/UIMoonBattleResult.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/HeroCell.hpp"
+#include "game/pieces/TimeText.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/UIRichText.hpp"
 
-#include <fmt/format.h>
-
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 static constexpr float titleMargin = 26;
@@ -106,9 +104,12 @@ void UIBattle::setPause()
 {
     auto& question = get<Widget>("pauseimg");
     auto& pause = get<Button>("btn_pause");
-    pause.setTouchEnabled(fight().getStage().mayPause() && !isDoNowHand());
-    pause.onTap([&question] { question.setVisible(true); });
-    get<Button>("img_pause").onTap([&question] { question.setVisible(true); });
+    auto& endlessPause = get<Button>("img_pause");
+    const bool mayPause = fight().getStage().mayPause();
+    pause.setTouchEnabled(mayPause && !isDoNowHand());
+    endlessPause.setTouchEnabled(mayPause);
+    for (Button* const button : {&pause, &endlessPause})
+        button->onTap([&question] { question.setVisible(true); });
     get<Button>("BtnCancel").onTap([&question] { question.setVisible(false); });
     get<Button>("BtnExit").onTap([this] {
         fight().pause(true); // or it could still be won on the way out
@@ -218,10 +219,7 @@ void UIBattle::showTime(double timeLeft)
         section.getWinType() != Consts::StageWinType::Attack &&
         (kind == Consts::StageDrawType::MINI || kind == Consts::StageDrawType::PRIMARY);
     get("timebg").setVisible(!endless);
-    const int seconds = static_cast<int>(std::ceil(timeLeft));
-    get<Label>("txt_time")
-        .setText(seconds < 60 ? fmt::format("00:{:2}", seconds)
-                              : fmt::format("{:02}:{:02}", seconds / 60, seconds % 60));
+    get<Label>("txt_time").setText(fightText(timeLeft));
 }
 
 void UIBattle::setHeroEntryHp(int hp, int max)

@@ -32,9 +32,10 @@ void BindAccount::bind()
     // Only its owner may take the guest over.
     const std::string kept = AccountUserDefaults::guestPassword(guest);
     logIn(guest, kept.empty() ? password : kept, [=, this](const pb::NetworkLoginResponse& reply) {
-        if (reply.is_reg() == 1) return bind(guest, name, password);
-        AccountUserDefaults::forgetGuest(guest);
-        PublicApi::setErrorNoticeMessage("被绑定账号不存在");
+        if (reply.is_reg() == 1)
+            bind(guest, name, password);
+        else
+            PublicApi::setErrorNoticeMessage("被绑定账号不存在");
     });
 }
 

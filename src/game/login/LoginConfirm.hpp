@@ -11,6 +11,7 @@ public:
 
 private:
     void login();
+    void offerNewStart();
 
     std::string name_;
     std::string password_;

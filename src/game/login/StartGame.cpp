@@ -43,7 +43,6 @@ bool StartGame::accept(const pb::NetworkLoginResponse& reply, const std::string&
                        const std::string& password)
 {
     if (reply.is_reg() != 1) {
-        AccountUserDefaults::forgetGuest(name); // the next one is made anew
         PublicApi::setErrorNoticeMessage("未注册用户，请先注册");
         return false;
     }

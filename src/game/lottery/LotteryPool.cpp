@@ -19,6 +19,7 @@
 using namespace engine;
 
 static constexpr int prizes = 4;
+static constexpr double noHurry = 1e9; // a press is one draw more, however long it lasts
 static constexpr Color freeColor{63, 143, 43, 255};
 static constexpr Color waitColor{138, 74, 26, 255};
 
@@ -46,7 +47,7 @@ LotteryPool::LotteryPool(Screen& screen, const char* panel, bool forCoins, Draw 
       panel_(screen.get<Widget>(panel)),
       forCoins_(forCoins),
       draw_(std::move(draw)),
-      count_(panel_.get<Widget>("count")),
+      count_(panel_.get<Widget>("count"), noHurry),
       freeTime_(
           panel_, [this](int left) { showFreeTime(left); }, std::move(ask))
 {
@@ -109,7 +110,9 @@ void LotteryPool::update()
 
 void LotteryPool::showCost()
 {
-    panel_.get<Label>("cost").setText(addStringSpace(count_.number() * termsOf(forCoins_).price));
+    const Terms terms = termsOf(forCoins_);
+    panel_.get<Label>("cost").setText(addStringSpace(count_.number() * terms.price));
+    panel_.get<Button>("plus").setBright(count_.number() < terms.most);
 }
 
 void LotteryPool::showFreeTime(int left)

@@ -81,6 +81,27 @@ void LotteryResult::presentHero(const define::Card& hero)
     playEffect("audio/hero_level_up.mp3");
 }
 
+// A weapon is for heroes of one kind, and a soul belongs to one hero.
+void LotteryResult::showWhose(const pb::DeltaItemPB& reward)
+{
+    const define::Card* hero = nullptr;
+    int job = 0;
+    if (reward.type() == Kind::TYPE_EQUIP) {
+        const define::Equip& equip = app.GameData->equips.get(reward.item_id());
+        if (equip.type == Consts::EquipType::Weapon) job = equip.role_type;
+    } else if (reward.type() == Kind::TYPE_ITEM) {
+        const auto& made = app.GameData->items.get(reward.item_id()).compose_setting;
+        hero = made ? app.GameData->cards.find(made->product_id) : nullptr;
+        if (hero) job = hero->role_type;
+    }
+    auto& badge = panel_.get<Image>("Image_job");
+    badge.setVisible(job != 0);
+    if (job) showJob(badge, job);
+    auto& stars = panel_.get("award_stars");
+    stars.setVisible(hero);
+    if (hero) showStars(stars, hero->star);
+}
+
 void LotteryResult::initReward()
 {
     const pb::DeltaItemPB& reward = rewards_[clickTimes_++];
@@ -92,6 +113,7 @@ void LotteryResult::initReward()
     panel_.get("shine").setTint(
         shineOf(isHero ? app.GameData->cards.get(reward.item_id()).star : 0));
     if (isHero) return presentHero(app.GameData->cards.get(reward.item_id()));
+    showWhose(reward);
 
     auto& cell = panel_.get<Widget>("cell");
     auto& portrait = panel_.get<Widget>("hero");

@@ -21,6 +21,7 @@ public:
 private:
     void tap();
     void initReward();
+    void showWhose(const pb::DeltaItemPB& reward);
     void presentHero(const define::Card& hero);
 
     engine::Widget& panel_;

@@ -10,6 +10,8 @@
 #include "game/player/Lottery.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
 
+#include <fmt/format.h>
+
 UILottery::UILottery()
     : Screen("UILottery.ExportJson"),
       coins_(
@@ -52,6 +54,7 @@ void UILottery::refresh(const Then<bool>& answered)
                                    }});
 }
 
+// After a no, too: the free draw may have been taken on another device.
 void UILottery::draw(bool forCoins, int times)
 {
     TOGUIDEBYTOUCH(GuidePhase::tapped);
@@ -59,8 +62,10 @@ void UILottery::draw(bool forCoins, int times)
         return buyTickets();
     PublicApi::drawLottery(forCoins, times,
                            {this, [this](const pb::DrawLotteryResponse& reply) {
-                                if (!agreed(reply)) return;
-                                result_.open({reply.items().begin(), reply.items().end()});
+                                if (agreed(reply))
+                                    result_.open({reply.items().begin(), reply.items().end()});
+                                else
+                                    fmt::print("抽奖失败\n");
                                 refresh();
                             }});
 }

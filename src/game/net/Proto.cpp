@@ -54,6 +54,10 @@ static const pb::ApiResponse& resultOf(const google::protobuf::Message& reply)
     const auto* const field = reply.GetDescriptor()->FindFieldByNumber(1);
     return static_cast<const pb::ApiResponse&>(reply.GetReflection()->GetMessage(reply, field));
 }
+static bool hasResult(const google::protobuf::Message& reply)
+{
+    return reply.GetReflection()->HasField(reply, reply.GetDescriptor()->FindFieldByNumber(1));
+}
 
 static bool settles(const pb::ApiResponse& result)
 {
@@ -201,6 +205,9 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
         onReportSettled(exchange->report);
     const bool notice = &exchange->operation == &api::Notice;
     const bool wasDown = lost_ > 0 || maintenance_;
+    // What nobody could read doesn't tell what the player owns by now. The next log-in does.
+    const bool inDoubt =
+        exchange->operation.repeat != api::Repeat::yes && !exchange->late && !hasResult(*reply);
     if (error == underMaintenance && !wasDown && isNewsOfFight(exchange->operation)) return;
     if (error == underMaintenance && (lost_ == 0 || exchange == report_)) {
         maintenance_ = true;
@@ -231,7 +238,7 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
             loop().post([exchange, reply] { exchange->answer(*reply); });
         else
             exchange->then = {};
-    } else if (error == noToken || error == onOtherDevice) {
+    } else if (error == noToken || error == onOtherDevice || inDoubt) {
         if (!leaving_.active())
             leaving_ = loop().timers.start(
                 nullptr, readingSeconds, [this] { returnToLogin(false); }, 1);

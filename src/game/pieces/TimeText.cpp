@@ -3,8 +3,15 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 static constexpr std::int64_t day = 24 * 60 * 60;
+
+std::string fightText(double seconds)
+{
+    const auto left = static_cast<std::int64_t>(std::ceil(seconds));
+    return left < 60 ? fmt::format("00:{:2}", std::max<std::int64_t>(left, 0)) : minutesText(left);
+}
 
 std::string minutesText(std::int64_t seconds)
 {

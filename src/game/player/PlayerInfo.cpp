@@ -70,9 +70,11 @@ void PlayerInfo::setMainCardInfo(int star, int to, int experience)
         fmt::print("|maincard尚未初始化|\n");
         return;
     }
+    const int before = mainCard.level;
     mainCard.setProgress(star, to, experience);
     app.SlaveManager->setSlaveCardInfo(mainCard);
     updateCompleteActivity(); // levels bring gifts
+    if (to > before) app.GameSession->levelRisen(to);
 }
 
 void PlayerInfo::addSlaveCard(const pb::CardPB& card)

@@ -407,6 +407,7 @@ void RoleSprite::setDamage(int amount, bool critical)
 
 void RoleSprite::heal(double amount)
 {
+    if (isDead()) return; // by the thorns of whom it has just struck
     const int points = std::min(static_cast<int>(std::ceil(amount)), getBaseHP() - _hp);
     if (points > 0) setDamageX(this, -points, false, false);
 }

@@ -14,11 +14,13 @@ static bool touches(const RoleSprite& role, Vec2 at)
         .contains(role.armature().fromScreen(at));
 }
 
+// An order that has to wait may be replaced by the next, so it takes no skill.
 static void strike(RoleSprite& hero, RoleSprite& enemy)
 {
-    if (hero.getAttackTarget() != &enemy)
-        hero.handleEvent(
-            Events::UserClickAttack({.target = enemy, .skill = hero.autoSkills().takeForTap()}));
+    if (hero.getAttackTarget() == &enemy) return;
+    const bool atOnce = hero.canHandleEvent(Events::UserClickAttack());
+    hero.handleEvent(Events::UserClickAttack(
+        {.target = enemy, .skill = atOnce ? hero.autoSkills().takeForTap() : hero.normalAttack()}));
 }
 
 void takeTaps(RoleSprite& role)

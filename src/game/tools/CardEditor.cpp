@@ -47,6 +47,7 @@ CardEditor::CardEditor(Bookshelf& shelf)
       effect_(takeTemplate<Widget>("Panel_effect"))
 {
     for (const CardKind kind : kinds) import(kind);
+    importSkills();
     auto& list = get<TableView>("RoleIDListView");
     const auto entry = takeTemplate<Button>("Button_RoleItem");
     list.setCells(
@@ -65,10 +66,10 @@ CardEditor::CardEditor(Bookshelf& shelf)
 
 // --- The workbooks
 
-Sheet* CardEditor::sheetOf(CardKind kind)
+Sheet* CardEditor::sheetOf(const char* workbook)
 {
     std::string problem;
-    Workbook* const book = shelf_.open(cardWorkbook(kind), problem);
+    Workbook* const book = shelf_.open(workbook, problem);
     if (book && book->sheetCount() > 0) return &book->sheet(0);
     auto& missing = get<Label>("Label_missing");
     if (missing.text().find(problem) == std::string::npos)
@@ -78,7 +79,7 @@ Sheet* CardEditor::sheetOf(CardKind kind)
 
 void CardEditor::import(CardKind kind)
 {
-    const Sheet* const sheet = sheetOf(kind);
+    const Sheet* const sheet = sheetOf(cardWorkbook(kind));
     if (!sheet) return;
     constexpr int idColumn = 2;
     for (int row = firstRow; !textOf(sheet->read(row, idColumn)).empty(); ++row) {
@@ -92,6 +93,18 @@ void CardEditor::import(CardKind kind)
         card.star = wholeNumber(text(card.record, "star")).value_or(0);
         card.card_type = kind == CardKind::hero ? id - card.star * 10000 : id % 10000;
         cards_[{kind, id}] = std::move(card); // of two with one id the lower counts
+    }
+}
+
+void CardEditor::importSkills()
+{
+    const Sheet* const sheet = sheetOf(skillWorkbook);
+    if (!sheet) return;
+    constexpr int idColumn = 1, nameColumn = 3;
+    for (int row = firstRow;; ++row) {
+        const std::string id = textOf(sheet->read(row, idColumn));
+        if (id.empty()) return;
+        skillNames_[id] = textOf(sheet->read(row, nameColumn));
     }
 }
 
@@ -198,7 +211,7 @@ void CardEditor::showRole(int role)
 void CardEditor::storeRole()
 {
     if (!showing_) return;
-    Sheet* const sheet = sheetOf(showing_->kind);
+    Sheet* const sheet = sheetOf(cardWorkbook(showing_->kind));
     define::Card* const define = app.GameData->cards.find(showing_->role());
     for (const CardColumn& column : cardColumns()) {
         const auto shown = std::ranges::find(ascension, std::string_view(column.field),
@@ -241,6 +254,7 @@ void CardEditor::selectSkill(Slot& slot)
 void CardEditor::showSkill()
 {
     const define::Skill& skill = *skillOf(skill_);
+    get<Label>("Label_skill").setText(skillNames_[skill_]);
     for (const char* const name : skillFields)
         if (const auto value = columnOf(skill, name); !value.is_null())
             field(name).setText(define::readText(value));

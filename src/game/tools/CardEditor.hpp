@@ -49,9 +49,10 @@ private:
     };
 
     void import(CardKind kind);
+    void importSkills();
     void listen();
     Card* find(int role);
-    Sheet* sheetOf(CardKind kind);
+    Sheet* sheetOf(const char* workbook);
     TextField& field(const std::string& name) { return get<TextField>("TextField_" + name); }
 
     void fillList(const Wanted& wanted);
@@ -70,6 +71,7 @@ private:
 
     Bookshelf& shelf_;
     std::map<std::pair<CardKind, int>, Card> cards_; // by kind and the id that the workbook gives
+    std::map<std::string, std::string> skillNames_;  // by their ids
     std::vector<const Card*> listed_;
     int selected_ = -1; // in the list
     Card* showing_ = nullptr;

@@ -1,4 +1,3 @@
-#include "game/overlay/Toasts.hpp"
 #include "game/tools/MapEditor.hpp"
 
 #include "CardRecords.pb.h"
@@ -12,6 +11,7 @@
 #include "game/battle/Scenery.hpp"
 #include "game/battle/StartBattle.hpp"
 #include "game/overlay/ErrorMessageBox.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
@@ -412,6 +412,7 @@ Party MapEditor::meetHeroes(TestRun& run) const
         return card;
     };
     player.setMainCard(CardInfo(meet(run.hero)));
+    player.level = run.level;
     for (const std::string& entry : split(run.slaves, '|')) {
         if (entry.empty()) continue;
         const int role = wholeNumber(split(entry, ',').front()).value_or(0);

@@ -30,6 +30,7 @@ struct Closing
 void runEditor(Display& display, ManualClock& clock, const std::filesystem::path& folder, bool old)
 {
     constexpr double tick = 1 / 60.0; // however fast a test battle goes, or others would win it
+    display.fitWidth(old);
     Bookshelf shelf(folder);
     std::shared_ptr<Scene> scene; // stays, with fights and the card editor over it
     MapEditor* editor = nullptr;

@@ -99,7 +99,7 @@ std::string TestStage::resultOf(const Outcome& outcome) const
     const bool rated = way == Consts::StageWinType::Attack || way == Consts::StageWinType::Defense;
     const std::string stars = rated ? std::to_string(calculateStars()) : "";
     line("Stars", outcome.won ? stars : "n/a");
-    line("Session", textOf(Cell(playTime())));
+    line("Session", std::to_string(static_cast<int>(playTime())));
     return text;
 }
 
@@ -114,6 +114,11 @@ void TestStage::report(const Outcome& outcome)
         _ended(written ? "" : std::string(resultFile) + " 无法写入");
     }
     scene().leave();
+}
+
+bool TestStage::endless() const
+{
+    return section().section_id == Consts::moon_section_id;
 }
 
 bool TestStage::mayPause() const

@@ -39,6 +39,7 @@ public:
     void update(double seconds) override;
     void report(const Outcome& outcome) override;
     bool showsStars() const override { return false; }
+    bool endless() const override;
     void leadOut() const override;
     void leftAlone() override {} // a series may take all night
     // Nobody stops a series, but a try in the older editor may never end by itself.

@@ -41,6 +41,7 @@ public:
 
 protected:
     double limit() const override { return _start.limit_time(); }
+    std::string opponentName() const override { return _defender.nickname(); }
     Headquarters* stronghold(const RoleSprite& building) const override;
 
 private:

@@ -59,8 +59,7 @@ void OpeningStage::report(const Outcome& outcome)
         entry.set_delta_xp(learnt);
     }
     reply->mutable_join_pet()->set_delta_xp(learnt);
-    _result = {
-        .won = outcome.won, .stars = 3, .inHell = false, .cards = fighters(), .reply = reply};
+    _result = {.won = outcome.won, .stars = 3, .cards = fighters(), .reply = reply};
     scene().pause(true);
     TOBATTLEGUIDEBYID(); // whatever was just being told
     if (outcome.won && !_plan.dialog.spoken(true).empty())
