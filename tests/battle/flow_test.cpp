@@ -3,6 +3,7 @@
 #include "game/battle/StartBattle.hpp"
 #include "game/campaign/PveManager.hpp"
 #include "game/common/AccountUserDefaults.hpp"
+#include "game/common/Random.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/LoginScene.hpp"
@@ -58,6 +59,9 @@ const Kind kinds[]{
 class FightFlow : public WithHud<BattleHud>
 {
 protected:
+    // With bad luck a hunt for the world boss earns nothing.
+    FightFlow() { Random::seed(1); }
+
     static SamplePlayer fighter()
     {
         return player()
@@ -180,7 +184,7 @@ public:
     static std::size_t waiting() { return app.LocalConfig->values()["ReSendProto"].size(); }
 
 private:
-    std::int64_t now_ = 1'600'085'100; // the world boss came five minutes ago
+    std::int64_t now_ = 1'600'000'000;
     const std::filesystem::path folder_ =
         std::filesystem::temp_directory_path() / ("evenings-" + std::to_string(getpid()));
 
