@@ -180,7 +180,7 @@ public:
     static std::size_t waiting() { return app.LocalConfig->values()["ReSendProto"].size(); }
 
 private:
-    std::int64_t now_ = 1'600'000'000;
+    std::int64_t now_ = 1'600'085'100; // the world boss came five minutes ago
     const std::filesystem::path folder_ =
         std::filesystem::temp_directory_path() / ("evenings-" + std::to_string(getpid()));
 
