@@ -73,6 +73,16 @@ inline std::set<std::string> belongings()
     for (const auto& [id, row] : app.GameData->getMaterialsDefine())
         add("toy", id, me.materialNum(id));
     add("rune energy", me.getRuneEnergy());
+    for (const auto& [type, one] : app.GameSession->getPlayerInfo().getActivityData()) {
+        const bool counts = type != Consts::ActiveDefineType::Online; // that one by itself
+        add("activity", type, counts ? one.value : 0,
+            fmt::format("{}", fmt::join(one.complete, ",")));
+        for (const auto& step : one.times)
+            add("activity", type, "from", step.value, step.times, step.allTimes);
+    }
+    const CompleteActivity& dots = me.getCompleteActivity();
+    add("dots", dots.dljl.lxdl, dots.dljl.ljdl, dots.dljl.vipdl, dots.tjhf.cjlb);
+    add("recharged", me.accumulatedRecharge, me.vip);
     const arenaPlayer& arena = app.GameSession->getArenaPlayers();
     add("arena", arena.arenaScore, arena.remainTimes, arena.resetCash);
     add("hell", app.PveManager->getChallengeTimes().value_or(-1));

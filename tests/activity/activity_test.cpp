@@ -7,6 +7,8 @@
 #include "game/activity/UIFtuePool.hpp"
 #include "game/common/Find.hpp"
 #include "game/scenes/LoginScene.hpp"
+#include "game/shop/UIShopRachargeDiamond.hpp"
+#include "game/shop/UIVip.hpp"
 #include "server/activity.hpp"
 #include "tests/Device.hpp"
 #include "tests/SameRecords.hpp"
@@ -367,6 +369,49 @@ TEST_F(ActivityPanel, TheSmallPackIsSoldOnceAndItsTabGoes)
     auto& again = client.open<UIFtue>({.page = "yy"});
     EXPECT_TRUE(again.get("Panel_dl").shown());
     EXPECT_EQ(again.get<ListView>("Panel_3").count(), 6);
+}
+
+TEST_F(ActivityPanel, WhoHasBecomeVipMeanwhileFindsHisBoxThere)
+{
+    app.canRecharge = true;
+    client.device().store.receipt = "paid";
+    auto& panel = client.open<UIFtue>();
+    takeDay(panel);
+    EXPECT_FALSE(hasDot(panel, 0));
+    client.tap("Button_vip");
+    client.awaitScreen<UIVip>();
+    client.tap("btn_czh");
+    client.awaitScreen<UIShopRachargeDiamond>();
+    client.tap("part1");
+    client.tap("buy");
+    client.pass(1);
+    client.tap("vipBtn");
+    client.pass(0.5);
+    client.tap("Button_back");
+    client.pass(0.5);
+    EXPECT_EQ(panel.get<Label>("Label_33").text(), "1");
+    EXPECT_TRUE(hasDot(panel, 0));
+    app.canRecharge = false;
+}
+
+TEST_F(ActivityPanel, TheSmallPackMayBeBoughtElsewhere)
+{
+    app.canRecharge = true;
+    client.device().store.receipt = "paid";
+    client.open<UIFtue>();
+    client.tap("Button_vip");
+    client.awaitScreen<UIVip>();
+    client.tap("btn_czh");
+    client.awaitScreen<UIShopRachargeDiamond>();
+    client.tap("part7");
+    client.tap("buy");
+    client.pass(1);
+    client.tap("vipBtn");
+    client.pass(0.5);
+    client.tap("Button_back");
+    client.pass(1);
+    EXPECT_FALSE(client.shown<UIFtue>()) << "it would sell the pack a second time";
+    app.canRecharge = false;
 }
 
 TEST_F(ActivityPanel, ACodeIsTypedInWronglyRightlyAndTwice)

@@ -3,6 +3,7 @@
 #include "game/battle/StartBattle.hpp"
 #include "game/campaign/PveManager.hpp"
 #include "game/common/AccountUserDefaults.hpp"
+#include "game/common/Random.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/LoginScene.hpp"
@@ -58,6 +59,9 @@ const Kind kinds[]{
 class FightFlow : public WithHud<BattleHud>
 {
 protected:
+    // With bad luck a hunt for the world boss earns nothing.
+    FightFlow() { Random::seed(1); }
+
     static SamplePlayer fighter()
     {
         return player()

@@ -1,5 +1,4 @@
 #include "PlayerRecords.pb.h"
-#include "tests/Services.hpp"
 #include "Skill.pb.h"
 #include "Star.pb.h"
 #include "game/arena/arenaPlayer.hpp"
@@ -16,6 +15,7 @@
 #include "game/player/SkillManager.hpp"
 #include "game/player/SlaveManager.hpp"
 #include "game/player/StarManager.hpp"
+#include "tests/Services.hpp"
 
 #include <gmock/gmock.h>
 
@@ -353,6 +353,15 @@ TEST_F(Player, RedDotsStandForWhatCanBeTakenNow)
             << one.type << " " << one.complete.size();
     }
 
+    pb::ActivityPB gifts;
+    gifts.set_type(8);
+    gifts.add_complete(0);
+    gifts.add_complete(1);
+    player().updateActivityData(std::vector{gifts});
+    EXPECT_FALSE(player().getCompleteActivity().tjhf.any());
+    player().addMainCardLevel(8);
+    EXPECT_TRUE(player().getCompleteActivity().tjhf.any()) << "the second gift's level is reached";
+
     pb::ActivityPB recharged;
     recharged.set_type(13);
     for (const int threshold : {6, 30, 98, 198}) recharged.add_times()->set_value(threshold);
@@ -381,4 +390,12 @@ TEST_F(Player, APetsMoodHasItsLimitsWhereverThePetIs)
     app.GameSession->getMainPet()->useMood();
     EXPECT_EQ(pet->mood, 0);
     EXPECT_TRUE(mox_.pushes.waiting.contains("PetRecovery"));
+
+    message.set_mood(99);
+    message.set_recover_mood_next_time(45);
+    player().addPet(message);
+    EXPECT_EQ(mox_.pushes.waiting.at("PetRecovery"), 45);
+    pass(30);
+    pet->setMood(99);
+    EXPECT_NEAR(mox_.pushes.waiting.at("PetRecovery"), 15, 1) << "the time that passed counts";
 }

@@ -218,6 +218,19 @@ TEST_F(Bounties, CountdownsGoOnWhateverIsDrawnAgain)
     EXPECT_LE(left(), hoursText(before - 10));
 }
 
+TEST_F(Bounties, StayOnTheirPageWhenOneIsGivenUp)
+{
+    SamplePlayer sample = player().withLevel(16).withQuest(30001, QuestState::CANREWARD);
+    for (int quest = 20001; quest <= 20008; ++quest) sample.withQuest(quest, QuestState::INPROCESS);
+    open(sample);
+    const auto& view = board->get<PageView>("PageView_58");
+    ASSERT_EQ(view.currentPage(), 0) << "where the reward waits";
+    press(board->get("next"));
+    press(view.item(1).get("bounty_1").get("btn_fq"));
+    EXPECT_EQ(view.currentPage(), 1);
+    expectWhatTheServerHolds(*client);
+}
+
 TEST_F(Bounties, HaveAMarkInTheCityWhileARewardWaits)
 {
     constexpr int last = 20007; // on the second page

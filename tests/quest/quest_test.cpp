@@ -1,10 +1,10 @@
 #include "Quest.pb.h"
-#include "tests/Services.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/quest/QuestRequests.hpp"
 #include "rehearsal/Client.hpp"
 #include "rules/Tasks.hpp"
+#include "tests/Services.hpp"
 
 #include <gmock/gmock.h>
 
@@ -68,6 +68,27 @@ TEST(Quest, TheStoryGoesOnOnceAQuestIsDoneAndRewarded)
     EXPECT_EQ(quests().getQuestState(second), QuestState::CANACCEPT);
     EXPECT_EQ(quests().getDialog(second), dialog);
     EXPECT_EQ(dialog.size(), 2u);
+}
+
+// The network is slow for one answer and quick for the next.
+TEST(Quest, WhatIsDoneMeanwhileOutlastsALateAnswer)
+{
+    constexpr int daily = 20001, story = 10019;
+    Client client(player().withLevel(12).withQuest(story, QuestState::CANREWARD));
+    PublicApi::Send_Quest_List(Type::TYPE_DAILY);
+    client.pass(1);
+    client.server().trouble.delay = 3;
+    PublicApi::Send_Quest_List(Type::TYPE_DAILY);
+    PublicApi::Send_Quest_Detail(story, {});
+    client.pass(0.1);
+    client.server().trouble.delay = 0;
+    PublicApi::Send_Quest_Accept(daily, {});
+    PublicApi::Send_Quest_Reward(story, {});
+    for (const double seconds : {1, 5}) {
+        client.pass(seconds);
+        EXPECT_EQ(quests().getQuestState(daily), QuestState::INPROCESS);
+        EXPECT_GT(quests().getCurrentMainQuestID(), story);
+    }
 }
 
 TEST(Quest, DiamondsFinishAQuest)

@@ -46,29 +46,12 @@ void PublicApi::sendWaitingReport(Then<> then)
     then();
 }
 
-// Asks for records as a whole. A purchase that is under way meanwhile may be in them already or not
-// yet, and its price would be taken twice or never: then they are asked for once more.
-template <class Reply>
-static void askForAll(const api::Entry<pb::CommonRequest, Reply>& entry,
-                      const std::function<void(const Reply&)>& take, const engine::Then<bool>& then)
-{
-    app.Proto->onceQuiet([&entry, take, then] {
-        const int changes = app.Proto->changes();
-        ask(entry, nothing, [&entry, take, then, changes](const Reply& reply) {
-            if (agreed(reply) && app.Proto->changes() != changes)
-                return askForAll(entry, take, then);
-            if (agreed(reply)) take(reply);
-            tell(then, reply);
-        });
-    });
-}
-
 void PublicApi::Send_Player_Info(Then<bool> then)
 {
     const auto take = [](const pb::PlayerInfoResponse& reply) {
         player().updatePlayerInfo(reply.player());
     };
-    askForAll<pb::PlayerInfoResponse>(api::PlayerInfo, take, then);
+    askForAll(api::PlayerInfo, nothing, take, then);
 }
 
 // The whole player, from either of the replies that tell it.
@@ -85,7 +68,7 @@ void PublicApi::Send_Player_Info_Player(Then<bool> then)
         takePlayer(reply.player(), reply);
         session().setLastHeroLevel(reply.player().level());
     };
-    askForAll<pb::PlayerInfoResponse>(api::PlayerInfo, take, then);
+    askForAll(api::PlayerInfo, nothing, take, then);
 }
 
 static void takeBag(const pb::PlayerBagPB& bag)
@@ -102,7 +85,7 @@ static void takeBag(const pb::PlayerBagPB& bag)
 void PublicApi::Send_Player_Info_Bag(Then<bool> then)
 {
     const auto take = [](const pb::PlayerBagInfoResponse& reply) { takeBag(reply.player_bag()); };
-    askForAll<pb::PlayerBagInfoResponse>(api::PlayerBagInfo, take, then);
+    askForAll(api::PlayerBagInfo, nothing, take, then);
 }
 
 void PublicApi::Send_Player_Info_Chapter(Then<bool> then)
@@ -122,7 +105,7 @@ void PublicApi::Send_Player_Info_Ext(Then<bool> then)
         session().setLastHeroLevel(reply.player_info().level());
         session().chaptersCame(reply.player_chapter());
     };
-    askForAll<pb::PlayerInfoExtResponse>(api::PlayerInfoExt, take, then);
+    askForAll(api::PlayerInfoExt, nothing, take, then);
 }
 
 void PublicApi::Send_UserRegisterToken(std::int64_t user, const std::string& old_token,

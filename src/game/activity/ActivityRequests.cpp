@@ -39,12 +39,9 @@ void PublicApi::getActivityInfo(int type, Then<const pb::ActivityInfoResponse&> 
 // What a step of an activity gives, for servers that leave it at the yes.
 static void fillRewards(pb::RewardLoginResponse& reply, int type, int value)
 {
-    const auto& rows = app.GameData->activities;
-    const auto found = std::ranges::find_if(rows, [=](const auto& entry) {
-        return entry.second.type == type && entry.second.value == value;
-    });
-    if (found == rows.end()) return;
-    for (const define::ActivityReward& reward : found->second.reward_list) {
+    const define::Activity* const* const row = findIn(app.GameData->getDLRewardDefine(type), value);
+    if (!row) return;
+    for (const define::ActivityReward& reward : (*row)->reward_list) {
         pb::DefineRewardItem& line = *reply.add_reward_list();
         line.set_type(static_cast<pb::DefineRewardItem::Type>(reward.type));
         line.set_id(std::to_string(reward.id));

@@ -22,6 +22,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 using namespace engine;
 namespace Active = Consts::ActiveDefineType;
@@ -184,17 +185,23 @@ void LoginPage::pressBox(std::size_t box)
 void LoginPage::setVIPUI()
 {
     const auto notYet = [] { PublicApi::setErrorNoticeMessage("此功能暂未开放"); };
-    page_.get<Label>("Label_33").setText(std::to_string(player().vip));
     page_.get<Button>("Button_vip").onTap([this] { openWay(panel_, doors::vip); });
     page_.get<Widget>("bx_vip").onTap([this] { showVipTip(); });
     page_.get<Button>("Button_VIP").onTap([this] { claimVip(); });
     page_.get<Widget>("bx_svip").onTap(notYet);
     page_.get<Button>("Button_SVIP").onTap(notYet);
     showVipBox();
+    // The way to more privileges leads past the packs of diamonds, and back here.
+    page_.everyFrame([this, known = player().vip]() mutable {
+        if (std::exchange(known, player().vip) == player().vip) return;
+        showVipBox();
+        panel_.updateRedPoint();
+    });
 }
 
 void LoginPage::showVipBox()
 {
+    page_.get<Label>("Label_33").setText(std::to_string(player().vip));
     const bool open = player().vip >= 1 && isOver(Active::VipLanding);
     page_.get<Image>("bx_vip").setPicture(
         loop().pictures.frame(open ? "ui_dl_bx_v2.png" : "ui_dl_bx_v1.png"));

@@ -82,6 +82,10 @@ void FirstRechargePage::receive()
 SmallPackPage::SmallPackPage(UIFtue& panel, Widget& page) : ActivityPage(panel, page)
 {
     page_.get<Button>("Button_receive").onTap([this] { buy(); });
+    // Wherever it was bought, there is nothing left to sell here.
+    page_.everyFrame([this] {
+        if (isOver(activity::rechargePack) && panel_.shown()) panel_.exit();
+    });
     constexpr float step = 170;
     auto& place = page_.get<Widget>("Panel_84");
     const auto item = std::static_pointer_cast<Widget>(place.get("item").remove());
@@ -99,7 +103,7 @@ void SmallPackPage::buy()
 {
     constexpr int smallPack = 1;
     if (const define::Iap* const pack = app.GameData->getDiamondGoodsDefine().find(smallPack))
-        clickToRecharge(panel_, *pack, {&panel_, [this] { panel_.exit(); }});
+        clickToRecharge(panel_, *pack);
 }
 
 // --- What the shop has

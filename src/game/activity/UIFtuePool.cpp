@@ -23,7 +23,6 @@ static int vip()
 
 UIFtuePool::UIFtuePool() : Screen("UIFtue_pool.ExportJson")
 {
-    get<Label>("Label_33").setText(std::to_string(vip()));
     get<Button>("Button_exit").onTap([this] { exit(); });
     get<Button>("Button_vip").onTap([this] { openWay(*this, doors::vip); });
     get<Button>("Button_get").onTap([this] {
@@ -37,6 +36,12 @@ UIFtuePool::UIFtuePool() : Screen("UIFtue_pool.ExportJson")
             openPool(Active::JodeVipPool);
     });
     updateButtons();
+}
+
+void UIFtuePool::show()
+{
+    get<Label>("Label_33").setText(std::to_string(vip()));
+    Screen::show();
 }
 
 bool UIFtuePool::updateButtons()

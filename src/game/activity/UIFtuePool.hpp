@@ -9,6 +9,9 @@ class UIFtuePool : public Screen
 public:
     UIFtuePool();
 
+    // The player may have recharged meanwhile.
+    void show() override;
+
 private:
     // Whether it is open, which the buttons show from then on.
     bool updateButtons();

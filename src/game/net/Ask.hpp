@@ -56,3 +56,20 @@ void ask(const api::Entry<Request, Response>& entry, Fill&& fill, Change change,
     fill(request);
     send(entry, request, std::move(change), then);
 }
+
+// Asks for records as a whole. What is done meanwhile, such as a purchase, may be in them already
+// or not yet, and its price would be taken twice or never: then they are asked for once more.
+template <class Request, class Response, class Fill, class Take>
+void askForAll(const api::Entry<Request, Response>& entry, Fill fill, Take take,
+               const engine::Then<bool>& then)
+{
+    app.Proto->onceQuiet([&entry, fill, take, then] {
+        const int changes = app.Proto->changes();
+        ask(entry, fill, [&entry, fill, take, then, changes](const Response& reply) {
+            if (agreed(reply) && app.Proto->changes() != changes)
+                return askForAll(entry, fill, take, then);
+            if (agreed(reply)) take(reply);
+            tell(then, reply);
+        });
+    });
+}

@@ -109,7 +109,6 @@ void UIPetDetaile::addPage(int pet_id)
             openSkill(pet_id, place);
         });
     view.get<Button>("Button_pet_follow_state").onTap([this, pet_id] { follow(pet_id); });
-    pages_.back().time = petOf(pages_.back()).recover_mood_next_time;
     showWorth(pages_.back());
     showMood(pages_.back());
     showSkills(pages_.back());
@@ -181,7 +180,8 @@ void UIPetDetaile::showTime(const Page& page)
     page.view->get("Image_169").setVisible(recovers);
     page.view->get("Label_timer").setVisible(recovers);
     constexpr int hour = 3600;
-    page.view->get<Label>("Label_timer").setText(minutesText(page.time % hour));
+    page.view->get<Label>("Label_timer")
+        .setText(minutesText(petOf(page).recover_mood_next_time % hour));
 }
 
 void UIPetDetaile::countDown()
@@ -191,7 +191,7 @@ void UIPetDetaile::countDown()
         PlayerPetInfo& pet = petOf(page);
         if (pet.mood >= Consts::petMaxMood) continue;
         showTime(page);
-        if (page.time > 0) continue;
+        if (pet.recover_mood_next_time > 0) continue;
         if (pet.mood + 1 < Consts::petMaxMood) {
             due = true;
         } else {
@@ -212,16 +212,9 @@ void UIPetDetaile::askForMoods()
                                          asking_ = false;
                                          pause_ = agreed ? 0 : std::min(pause_ + 1, longestPause);
                                          wait_ = pause_;
-                                         if (agreed) takeMoods();
+                                         if (!agreed) return;
+                                         for (const Page& page : pages_) showMood(page);
                                      }});
-}
-
-void UIPetDetaile::takeMoods()
-{
-    for (Page& page : pages_) {
-        page.time = petOf(page).recover_mood_next_time;
-        showMood(page);
-    }
 }
 
 // --- Its food

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/common/TimeLeft.hpp"
 #include "game/pieces/Paging.hpp"
 #include "game/scenes/Screen.hpp"
 
@@ -25,7 +24,6 @@ private:
     {
         int pet_id = 0;
         Widget* view = nullptr;
-        TimeLeft time = {}; // to the next point of mood
     };
 
     static PlayerPetInfo& petOf(const Page& page);
@@ -41,7 +39,6 @@ private:
 
     void countDown();
     void askForMoods();
-    void takeMoods();
 
     void feed(int pet_id, int food);
     void buy(int food);

@@ -73,6 +73,7 @@ void PlayerInfo::setMainCardInfo(int star, int to, int experience)
     const int before = mainCard.level;
     mainCard.setProgress(star, to, experience);
     app.SlaveManager->setSlaveCardInfo(mainCard);
+    updateCompleteActivity(); // levels bring gifts
     if (to > before) app.GameSession->levelRisen(to);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/common/TimeLeft.hpp"
 #include "game/player/SkillData.hpp"
 #include "rules/definitions/Pet.hpp"
 
@@ -21,7 +22,7 @@ public:
     std::string pid; // this very pet
     int mood = 0;
     int mood_update_time = 0;
-    int recover_mood_next_time = 0; // seconds until the next point
+    TimeLeft recover_mood_next_time; // until the next point
     SkillData active_skill;
     std::map<std::string, SkillData> passive_skills; // by their ids
 

@@ -49,6 +49,7 @@ void PlayerInfo::addMainCardLevel(int levels)
     mainCard.level = std::min(mainCard.level + levels, Consts::MaxLevel);
     level = mainCard.level;
     app.SlaveManager->setSlaveCardInfo(mainCard);
+    updateCompleteActivity(); // levels bring gifts
     if (mainCard.level > before) app.GameSession->levelRisen(mainCard.level);
 }
 

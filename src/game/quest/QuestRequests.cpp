@@ -12,12 +12,16 @@ static QuestManager& quests()
 
 void PublicApi::Send_Quest_List(int type, Then<bool> then)
 {
-    ask(
-        api::QuestList, [type](pb::QuestListRequest& request) { request.set_type(type); },
-        [type, then](const pb::QuestListResponse& reply) {
-            quests().setQuestList(type, reply);
-            tell(then, reply);
-        });
+    const auto fill = [type](pb::QuestListRequest& request) { request.set_type(type); };
+    const auto take = [type](const auto& reply) { quests().setQuestList(type, reply); };
+    askForAll(api::QuestList, fill, take, then);
+}
+
+void PublicApi::Send_Quest_Detail(int quest_id, Then<bool> then)
+{
+    const auto fill = [=](pb::QuestDetailRequest& request) { request.set_quest_id(quest_id); };
+    const auto take = [](const auto& reply) { quests().setQuestDetail(reply); };
+    askForAll(api::QuestDetail, fill, take, then);
 }
 
 // Asks for something to be done with one quest, which the records then hear of.
@@ -33,10 +37,6 @@ static void askFor(const api::Entry<Request, Reply>& entry, int quest_id,
         });
 }
 
-void PublicApi::Send_Quest_Detail(int quest_id, Then<bool> then)
-{
-    askFor(api::QuestDetail, quest_id, &QuestManager::setQuestDetail, then);
-}
 void PublicApi::Send_Quest_Accept(int quest_id, Then<bool> then)
 {
     askFor(api::AcceptQuest, quest_id, &QuestManager::setQuestAccept, then);

@@ -89,6 +89,7 @@ Widget& UIPostReward::card(int number) const
 void UIPostReward::createQuestUI(int count)
 {
     const int pages = (count + cardsOnPage - 1) / cardsOnPage;
+    const bool opens = pages_.count() == 0;
     while (pages_.count() < pages) pages_.push(copy(*page_));
     while (pages_.count() > pages) pages_.removeItem(pages);
     paging_.update();
@@ -97,7 +98,7 @@ void UIPostReward::createQuestUI(int count)
         card(i).setVisible(i < count);
         if (i < count) setQuestItem(card(i), questListID[static_cast<std::size_t>(i)]);
     }
-    showFinished();
+    if (opens) showFinished();
     offerGuide();
     paging_.update();
 }

@@ -45,7 +45,7 @@ static bool payThroughChannel(const Purchase& order, int price, const std::strin
 }
 
 static void pay(RechargeDiamondLayer& window, const Purchase& order, int price,
-                const std::string& name, const Then<>& bought)
+                const std::string& name)
 {
     if (payThroughChannel(order, price, name)) {
         window.setVisible(false);
@@ -59,11 +59,9 @@ static void pay(RechargeDiamondLayer& window, const Purchase& order, int price,
                            // By now the player may be looking at another pack.
                            if (window.asksStore()) window.setVisible(false);
                        }};
-    window.IOS_ToBuy([order, close, bought](const std::string& receipt) {
-        PublicApi::sendToPurchaseValidate(order, receipt, {forever, [close, bought](bool credited) {
-                                                               if (!credited) return;
-                                                               close();
-                                                               bought();
+    window.IOS_ToBuy([order, close](const std::string& receipt) {
+        PublicApi::sendToPurchaseValidate(order, receipt, {forever, [close](bool credited) {
+                                                               if (credited) close();
                                                            }});
     });
 }
@@ -75,17 +73,16 @@ static RechargeDiamondLayer& windowOn(Widget& place)
     return place.add(make<RechargeDiamondLayer>(), windowOrder);
 }
 
-void clickToRecharge(Widget& place, const define::Iap& pack, Then<> bought)
+void clickToRecharge(Widget& place, const define::Iap& pack)
 {
     if (!app.canRecharge) return PublicApi::setErrorNoticeMessage("尚未开启充值", "#WHEAT");
     RechargeDiamondLayer& window = windowOn(place);
-    window.requestToPurchase = [&window, bought](const std::string& id, int price,
-                                                 const std::string& name) {
-        const auto open = [&window, bought, id, price,
-                           name](const pb::ProductPurchaseResponse& reply) {
+    window.requestToPurchase = [&window](const std::string& id, int price,
+                                         const std::string& name) {
+        const auto open = [&window, id, price, name](const pb::ProductPurchaseResponse& reply) {
             if (!agreed(reply)) return;
             const Purchase order{std::to_string(reply.sid()), id, app.GameSession->getPlayerID()};
-            pay(window, order, price, name, bought);
+            pay(window, order, price, name);
         };
         PublicApi::sendToPurchaseDiamond(std::stoi(id), price, {&window, open});
     };
