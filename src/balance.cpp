@@ -326,6 +326,7 @@ void playStages(const std::vector<const define::Section*>& sections)
     for (std::size_t i = 0; i < sections.size(); ++i)
         for (const Way way : {watches, chases, times})
             jobs.push_back([=, &client, &section = *sections[i]] {
+                engine::loop().files.setWritable(client->folder() / std::to_string(getpid()));
                 rows[i][static_cast<std::size_t>(way)] = play(*client, section, way);
             });
     share(jobs);
