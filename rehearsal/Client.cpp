@@ -115,7 +115,8 @@ void Client::enterCity(const SamplePlayer& player)
     ++players_;
     player.join(server_, account);
     AccountUserDefaults::setAccount(account, SamplePlayer::password);
-    app.NowHandGuide = false; // somebody who has played before needs no tutorial
+    app.NowHandGuide = false;               // somebody who has played before needs no tutorial
+    app.MapEditor = app.RoleEditor = false; // and is no designer, whatever was shown before
     // Out of the opening battle nobody comes along.
     if (std::exchange(app.isGuideBattle, false)) app.GameSession->emptyRecords();
     loop_.scenes.replace(createFirstScene());
