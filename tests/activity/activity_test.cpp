@@ -252,6 +252,22 @@ struct ActivityPanel : Test
         return taken;
     }
 
+    // Past the privileges to a pack of diamonds, and back.
+    void rechargeOnTheWay(const char* pack)
+    {
+        client.tap("Button_vip");
+        client.awaitScreen<UIVip>();
+        client.tap("btn_czh");
+        client.awaitScreen<UIShopRachargeDiamond>();
+        client.tap(pack);
+        client.tap("buy");
+        client.pass(1);
+        client.tap("vipBtn");
+        client.pass(0.5);
+        client.tap("Button_back");
+        client.pass(1);
+    }
+
     void takeLevelGifts()
     {
         for (auto& activity : *client.player().mutable_info()->mutable_activity())
@@ -378,17 +394,7 @@ TEST_F(ActivityPanel, WhoHasBecomeVipMeanwhileFindsHisBoxThere)
     auto& panel = client.open<UIFtue>();
     takeDay(panel);
     EXPECT_FALSE(hasDot(panel, 0));
-    client.tap("Button_vip");
-    client.awaitScreen<UIVip>();
-    client.tap("btn_czh");
-    client.awaitScreen<UIShopRachargeDiamond>();
-    client.tap("part1");
-    client.tap("buy");
-    client.pass(1);
-    client.tap("vipBtn");
-    client.pass(0.5);
-    client.tap("Button_back");
-    client.pass(0.5);
+    rechargeOnTheWay("part1");
     EXPECT_EQ(panel.get<Label>("Label_33").text(), "1");
     EXPECT_TRUE(hasDot(panel, 0));
     app.canRecharge = false;
@@ -399,17 +405,7 @@ TEST_F(ActivityPanel, TheSmallPackMayBeBoughtElsewhere)
     app.canRecharge = true;
     client.device().store.receipt = "paid";
     client.open<UIFtue>();
-    client.tap("Button_vip");
-    client.awaitScreen<UIVip>();
-    client.tap("btn_czh");
-    client.awaitScreen<UIShopRachargeDiamond>();
-    client.tap("part7");
-    client.tap("buy");
-    client.pass(1);
-    client.tap("vipBtn");
-    client.pass(0.5);
-    client.tap("Button_back");
-    client.pass(1);
+    rechargeOnTheWay("part7");
     EXPECT_FALSE(client.shown<UIFtue>()) << "it would sell the pack a second time";
     app.canRecharge = false;
 }

@@ -23,6 +23,7 @@
 #include "rules/Api.hpp"
 #include "server/Time.hpp"
 #include "tests/Services.hpp"
+#include "tests/StayUpLate.hpp"
 
 #include <gmock/gmock.h>
 
@@ -328,11 +329,7 @@ TEST(Arena, NobodyPaysForARestThatIsOver)
 TEST(Arena, WhoStaysPastMidnightHasNewChallenges)
 {
     Client client(player().withLevel(20));
-    const engine::Date now = client.clock().today();
-    constexpr int minute = 60, day = 24 * 60 * minute;
-    client.clock().advance(day - minute - (now.hour * 60 + now.minute) * minute - now.second);
-    client.pass(1); // so long an absence leads through the city
-    client.passUntilScene("MainScene");
+    stayUpLate(client);
     client.player().mutable_arena()->set_fights(4);
     const auto& lobby = client.open<UIArenaSelection>();
     EXPECT_EQ(lobby.get<engine::Label>("challengeCount").text(), "6/10");

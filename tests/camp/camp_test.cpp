@@ -13,6 +13,7 @@
 #include "server/Secrets.hpp"
 #include "server/pet.hpp"
 #include "tests/Device.hpp"
+#include "tests/StayUpLate.hpp"
 
 #include <fmt/format.h>
 
@@ -430,11 +431,7 @@ TEST_F(Camp, YesterdaysPlaceIsRewarded)
 
 TEST_F(Camp, ANewDayBeginsWithAWholeGateForWhoStays)
 {
-    const engine::Date now = client.clock().today();
-    constexpr int minute = 60, day = 24 * 60 * minute;
-    client.clock().advance(day - minute - (now.hour * 60 + now.minute) * minute - now.second);
-    client.pass(1); // so long an absence leads through the city
-    client.passUntilScene("MainScene");
+    stayUpLate(client);
     auto& today = *client.player().mutable_camp()->mutable_today();
     today.mutable_theirs()->set_gate(5000);
     today.set_automatic(true);

@@ -29,6 +29,7 @@
 #include "rules/Api.hpp"
 #include "server/Time.hpp"
 #include "server/heroes.hpp"
+#include "tests/StayUpLate.hpp"
 
 #include <gtest/gtest.h>
 
@@ -495,16 +496,6 @@ TEST(Campaign, AQuestIntoHellPointsAtItsFurthestCity)
     auto& map = client.open<UIStageSelect>({.page = "guide", .target = 1000103});
     EXPECT_EQ(Consts::ChapterType::HELL, map.type());
     EXPECT_EQ(0, map.getCurrentPage().furthest());
-}
-
-// The last minute of a day.
-void stayUpLate(Client& client)
-{
-    const Date now = client.clock().today();
-    client.clock().advance(24 * 60 * 60 - 60 - now.hour * 60 * 60 - now.minute * 60);
-    client.pass(1); // long enough for the city to be built anew
-    client.passUntilScene("MainScene");
-    client.pass(1);
 }
 
 // Tries come anew every day, and a token is spent only when none is left.

@@ -15,6 +15,7 @@
 #include "rules/Api.hpp"
 #include "rules/Tower.hpp"
 #include "server/Contest.hpp"
+#include "tests/StayUpLate.hpp"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -224,11 +225,7 @@ TEST_F(TowerLadder, HonourIsSpentInItsShop)
 
 TEST_F(TowerLadder, WhoStaysPastMidnightHasNewChallenges)
 {
-    const engine::Date now = client.clock().today();
-    constexpr int minute = 60, day = 24 * 60 * minute;
-    client.clock().advance(day - minute - (now.hour * 60 + now.minute) * minute - now.second);
-    client.pass(1); // so long an absence leads through the city
-    client.passUntilScene("MainScene");
+    stayUpLate(client);
     const auto left = [this] { return client.get<Label>("Label_remain_times_num").text(); };
     tower().set_fights(2);
     client.open<HeavenRushTowerMain>();

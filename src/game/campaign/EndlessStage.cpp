@@ -1,7 +1,6 @@
 #include "game/campaign/EndlessStage.hpp"
 
 #include "game/App.hpp"
-#include "game/account/LocalConfig.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/battle/Report.hpp"
 #include "game/campaign/FightRequests.hpp"
@@ -82,9 +81,7 @@ void EndlessStage::keepReport() const
 {
     auto report = makeReport();
     report.clear_api();
-    app.LocalConfig->keepReport(
-        app.GameSession->getPlayerID(),
-        {std::string(api::HeavenEndlessEndFight.path), report.SerializeAsString()});
+    app.Proto->onReport(api::HeavenEndlessEndFight, report.SerializeAsString());
 }
 
 void EndlessStage::report(const Outcome&)
