@@ -289,7 +289,7 @@ void UIQuest::goOn(int quest)
     fireworks.setScale(2);
     fireworks.play("yanhua");
     fireworks.run(sequence(delay(seconds), removeSelf()));
-    after(seconds, [this, quest] {
+    const auto leadOn = [this, quest] {
         questRewardCallBack(quest);
         const auto next = quests().getCurrentMainQuestID();
         constexpr int shownByTutorial[]{10003, 10008};
@@ -297,7 +297,8 @@ void UIQuest::goOn(int quest)
             TOGUIDEBYTOUCH(GuidePhase::arrived);
         else if (next)
             city_.progressQuest(*next);
-    });
+    };
+    after(seconds, [this, leadOn] { PublicApi::afterRewardMessage({this, leadOn}); });
 }
 
 void UIQuest::questRewardCallBack(int quest)

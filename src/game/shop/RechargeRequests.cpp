@@ -1,6 +1,5 @@
 // What the client asks the server about diamonds for money.
 
-#include "game/overlay/Toasts.hpp"
 #include "game/shop/RechargeRequests.hpp"
 
 #include "engine/Loop.hpp"
@@ -9,6 +8,7 @@
 #include "game/common/PublicApi.hpp"
 #include "game/common/Purchase.hpp"
 #include "game/net/Ask.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
