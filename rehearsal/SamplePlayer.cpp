@@ -60,6 +60,23 @@ SamplePlayer& SamplePlayer::withSkill(int slot, int level, int card_type)
     });
 }
 
+SamplePlayer& SamplePlayer::withSkillsUpTo(double share)
+{
+    const auto hold = [share](pb::CardPB& hero) {
+        constexpr int easy = 3; // everybody finds the books for so many steps
+        for (auto* const skills : {hero.mutable_active_skills(), hero.mutable_auto_skills()})
+            for (auto& skill : *skills) {
+                const int reached = std::max(easy, static_cast<int>(share * skill.level()));
+                skill.set_level(std::min(skill.level(), reached));
+            }
+    };
+    return then([=](Server&, Player& player) {
+        hold(*player.mutable_info()->mutable_maincard()->mutable_cardinfo());
+        for (auto& hero : *player.mutable_info()->mutable_slavelist())
+            hold(*hero.mutable_cardinfo());
+    });
+}
+
 SamplePlayer& SamplePlayer::withPet(int pet_id, int star)
 {
     return then([=](Server& server, Player& player) {

@@ -22,6 +22,8 @@ public:
     // How far a hero, or else the main hero, has brought the skill in a slot (pb::SkillPB::Index).
     // 0 has yet to be learnt.
     SamplePlayer& withSkill(int slot, int level, int card_type = 0);
+    // Whoever is there by now has brought each skill as far as this share of what his level allows.
+    SamplePlayer& withSkillsUpTo(double share);
     SamplePlayer& withPet(int pet_id, int star = 1);
     // She was called, and woken up to this level without a rune or a toy.
     SamplePlayer& withGoddess(int type, int level = 1, int love = 0);
