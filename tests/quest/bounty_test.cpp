@@ -149,7 +149,7 @@ TEST_F(Bounties, WhatIsOpenForSomeWeeksIsPaidOnceADay)
 
 TEST_F(Bounties, WhatIsBoughtForAQuestCounts)
 {
-    constexpr int quest = 30002; // two candies
+    constexpr int quest = 30002; // two pieces of candy
     open(player().withLevel(12).withDiamonds(100).withQuest(quest, QuestState::INPROCESS));
     board->exit();
     client->awaitScreen<MainScene>();
