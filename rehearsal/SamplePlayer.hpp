@@ -4,6 +4,7 @@
 #include "server/Belongings.hpp"
 #include "server/Server.hpp"
 
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <vector>
@@ -44,6 +45,9 @@ public:
     SamplePlayer& withVip(int level);
     // Every stage of its type up to this one was won with all stars.
     SamplePlayer& withStage(int section_id);
+
+    // Goes on where another player was saved, as rehearse --month does it.
+    SamplePlayer& withRecord(const std::filesystem::path& file);
 
     // How far a quest is. Those of the story before it were rewarded.
     SamplePlayer& withQuest(int quest_id, QuestState state);
