@@ -1,6 +1,5 @@
 // What the client asks the server about diamonds for money.
 
-#include "game/overlay/Toasts.hpp"
 #include "game/shop/RechargeRequests.hpp"
 
 #include "engine/Loop.hpp"
@@ -9,6 +8,7 @@
 #include "game/common/PublicApi.hpp"
 #include "game/common/Purchase.hpp"
 #include "game/net/Ask.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -16,8 +16,7 @@
 #include "game/shop/diamondRecharge.hpp"
 #include "mox/Mox.hpp"
 #include "rules/Activities.hpp"
-
-static constexpr int invalidReceipt = 5024;
+#include "rules/Errors.hpp"
 
 void PublicApi::sendToRechargeDiamond(Then<bool> then)
 {
@@ -93,7 +92,7 @@ void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string&
     ask(api::PurchaseValidate, fill, [then, entry, order](const pb::CommonResponse& reply) {
         // It is paid for. Only these two answers settle that, whatever else may go wrong. Who comes
         // to the city meanwhile has sent it twice, and hears of it once.
-        const bool settled = agreed(reply) || reply.response().error() == invalidReceipt;
+        const bool settled = agreed(reply) || reply.response().error() == error::invalidReceipt;
         const bool waited = settled && app.LocalConfig->remove_ReSendProto(entry);
         if (!agreed(reply) || !waited) return then(false);
         tellOfPayment(order);
