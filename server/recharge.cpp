@@ -1,4 +1,5 @@
 #include "rules/Api.hpp"
+#include "rules/Errors.hpp"
 #include "rules/Goods.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
@@ -64,7 +65,7 @@ void deliver(const Definitions& rules, Player& player, int pack, std::int64_t no
     unpack(rules, player, goods);
     (*player.mutable_packs())[pack] += 1;
     if (goods.pack_level == pack::monthCard)
-        player.set_month_card(std::max(player.month_card(), now) + secondsAMonth);
+        player.set_month_card(startOfDay(std::max(player.month_card(), now), daysOfMonthCard));
     countRecharge(rules, player, static_cast<int>(goods.new_price));
 }
 
@@ -101,7 +102,7 @@ void answerRecharge(Server& server)
               [&](Player& player, const pb::ValidatePurchaseRequest& request, pb::CommonResponse&) {
                   require(!request.receipt().empty() && request.sid() >= 1 &&
                               request.sid() <= player.last_order(),
-                          5024);
+                          error::invalidReceipt);
                   const auto order = player.orders().find(request.sid());
                   if (order == player.orders().end()) return;
                   deliver(rules, player, order->second, server.now());
