@@ -169,6 +169,22 @@ public:
 
     void addForm() { addMedal("hero/goddess_form/" + name_ + "_goddess.png", 130); }
 
+    // Who isn't known yet: her shape, and the thing she is known by.
+    void addSecret()
+    {
+        json shape = inside(body(1), {100, 98}, 176);
+        shape.update({{"shape", "#c77fae"}, {"edge", {"#fff6fb", 4}}});
+        json sign = inside(icon("weapon", 1), {152, 152}, 78);
+        sign["edge"] = {"#ffffff", 3};
+        workshop_.addPicture("hero/secret/" + name_ + ".png",
+                             {{"size", 200},
+                              {"layers",
+                               {{{"glow", "#ff9cc070"}, {"radius", 100}},
+                                shape,
+                                {{"text", "?"}, {"at", {100, 84}}, {"size", 80}},
+                                sign}}});
+    }
+
 private:
     // How high its feet hold a torso.
     static constexpr double lift = 13;
@@ -319,6 +335,7 @@ static void addGoddess(Workshop& workshop, const json& recipe, int type, json lo
     figure.addArmature(fmt::format("goddess/{0}/goddess_{0}", type), "goddess");
     figure.addPortraits();
     figure.addForm();
+    figure.addSecret();
 }
 
 void addFigures(Workshop& workshop, const json& recipe, const json& heroes, const json& goddesses)

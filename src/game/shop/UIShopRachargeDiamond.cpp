@@ -79,7 +79,7 @@ UIShopRachargeDiamond::UIShopRachargeDiamond()
     : Screen("RechargeDiamond.ExportJson"),
       recharged_(player().accumulatedRecharge)
 {
-    add(make<MoneyBar>()).setPosition(412, 664);
+    add(make<MoneyBar>()).setPosition(412, 652);
     get<Button>("exitBtn").onTap([this] { exitAll(); });
     get<Button>("desBtn").onTap([this] { openHelp(*this, "recharge"); });
     get<Button>("vipBtn").onTap([this] { openVip(); });
