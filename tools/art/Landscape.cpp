@@ -32,6 +32,7 @@ Landscape::Landscape(const Artist& artist, const json& common, const json& theme
       random_(unsigned(seed) * 7919 + 3),
       tall_(things(theme, "tall")),
       small_(things(theme, "things")),
+      floating_(theme.value("floating", false)),
       lines_(roads)
 {}
 
@@ -245,7 +246,7 @@ void Landscape::paintThings()
              {"at", {place.x, place.y}},
              {"size", 30 + 18 * share()},
              {"alpha", 0.8},
-             {"stand", true},
+             {"stand", !floating_},
              {"mirror", share() < 0.5}});
     }
 }

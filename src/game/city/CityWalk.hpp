@@ -36,6 +36,7 @@ private:
     MainScene& city_;
     Node& ui_;
     Label& label_;
+    engine::Image& plate_; // behind it
     std::optional<Vec2> nowPosition;
     std::function<void()> there_;
     double stopped_ = 0; // seconds for which he has stood still
