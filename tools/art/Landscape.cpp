@@ -59,6 +59,7 @@ Canvas Landscape::paintFront(int front)
                                 {"seed", seed_++},
                                 {"fill", {high, low}},
                                 {"edge", {colorText(ground_.mixed(white, 0.4)), 3}}});
+    if (floating_) return canvas; // nothing stands there
     artist_.paintLayer(canvas, {{"scatter", small_},
                                 {"area", {0, front - 16, width_, 12}},
                                 {"count", std::ceil(width_ / 160)},

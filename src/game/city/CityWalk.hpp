@@ -6,8 +6,9 @@
 #include <optional>
 
 namespace engine {
+class Image;
 class Label;
-}
+} // namespace engine
 class MainScene;
 
 // The hero's way to somebody or to a building, for a quest. What he comes for is done when he is
