@@ -294,6 +294,8 @@ void UIStageSelect::drawSections(PlayerChapterInfo& chapter)
         if (chapter.type != HEAVEN) place.star = stage.star;
         place.face = faceOf(stage, place.kind);
         if (place.kind == MapPlace::Kind::mini && chapter.type != HEAVEN) place.number = id % 100;
+        if (chapter.type == HEAVEN && place.face.empty() && place.kind == MapPlace::Kind::main)
+            place.face = fmt::format("ui/stage/door_{}.png", id); // heaven's have no monsters
         places.push_back(std::move(place));
     }
     draw(chapter, places, [this, &chapter, ids](int index, Button& button, Press press) {
