@@ -1,3 +1,4 @@
+#include "engine/Guard.hpp"
 #include "engine/Image.hpp"
 #include "engine/Loop.hpp"
 #include "rehearsal/Screens.hpp"
@@ -56,7 +57,7 @@ TEST_P(Proportions, AreKeptOnAllScreens)
     const auto& screens = screenPaths();
     for (std::size_t i = GetParam(); i < screens.size(); i += parts) {
         SCOPED_TRACE(screens[i].name);
-        screens[i].open(client);
+        guard([&] { screens[i].open(client); }); // whether all open is told with the pictures
         client.pass(0.1);
         look(client.scene());
     }
