@@ -34,7 +34,7 @@ void sendMonthCard(Player& player, std::int64_t now)
 {
     constexpr int diamondsADay = 2000;
     if (player.month_card() <= now) return;
-    auto mail = letter("月亮的包裹", "今天的钻石到了。早点睡，明天还有。");
+    auto mail = letter("月亮的包裹", "今天的钻石到了。收好，早点睡。");
     enclose(mail, pb::DefineRewardItem::CASH, 0, diamondsADay);
     sendMail(player, mail, now);
 }
