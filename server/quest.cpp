@@ -5,6 +5,7 @@
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
+#include "server/Time.hpp"
 
 #include <algorithm>
 #include <array>
@@ -238,6 +239,7 @@ void answerQuests(Server& server)
                                   pb::QuestListResponse& reply) {
         reply.set_type(request.type());
         reply.set_timestamp(static_cast<int>(server.now()));
+        reply.set_zone(static_cast<int>(localTime(server.now()).tm_gmtoff));
         listQuests(rules, player, request.type(), reply);
     });
 

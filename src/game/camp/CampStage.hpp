@@ -35,6 +35,7 @@ public:
     }
     std::optional<Outcome> judge() const override;
     void report(const Outcome& outcome) override;
+    void keepReport() override;
     bool showsStars() const override { return false; }
 
     const pb::HeavenGatePlayerPB& player() const { return _camp.player_info(); }
@@ -47,6 +48,7 @@ protected:
 
 private:
     void meet();
+    pb::HeavenGateEndFightRequest makeReport(bool won) const;
     std::unique_ptr<Headquarters> build(int role, define::Area where, int hp, int full);
     Headquarters* at(const RoleSprite& building) const;
     bool attacks(const RoleSprite& role) const;

@@ -174,6 +174,7 @@ void UIWBBattle::showWorldBossResult(const Outcome& outcome)
 {
     using namespace Consts::BattleResult;
     const Then<> leave{this, [this] { fight().leave(); }};
+    get("closing").setVisible(true);
     if (outcome.won) {
         if (outcome.code == WinBossDead) app.Effect->palyBosskilled_animation(*this);
         leaveSoon();
