@@ -3,6 +3,7 @@
 #include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Client.hpp"
 #include "rules/Goods.hpp"
+#include "rules/Tasks.hpp"
 #include "server/Secrets.hpp"
 #include "server/Time.hpp"
 #include "tests/Device.hpp"
@@ -1231,6 +1232,43 @@ TEST_F(Economy, AStoryQuestLeadsToTheNext)
     EXPECT_EQ(device.error, 0);
     EXPECT_EQ(reply.throwawaylist(0).quest_id(), current());
     EXPECT_NE(current(), first);
+}
+
+// The quest before often hands out what the next one asks to use, and who doesn't use it at once?
+TEST_F(Economy, TheStoryCountsWhatWasDoneBeforeItAskedForIt)
+{
+    constexpr int hellsFirstRoad = 1000101;
+    auto tasksDoneBy = [&, number = 0](const SamplePlayer& sample) mutable {
+        const std::string name = "reader" + std::to_string(++number);
+        auto& me = sample.join(server, name);
+        device.enter(me, name);
+        me.mutable_info()->set_level(50); // without the skills of that level
+        std::set<int> done;
+        for (const auto& [id, row] : rules().quests) {
+            if (row.type != pb::DefineQuestItem::TYPE_THROWAWAY) continue;
+            pb::AcceptQuestRequest accept;
+            accept.set_quest_id(row.quest_id);
+            device.ask(api::AcceptQuest, accept);
+            pb::QuestDetailRequest detail;
+            detail.set_quest_id(row.quest_id);
+            const auto quest = device.ask(api::QuestDetail, detail).throwawayitem();
+            if (quest.info().canrewarded()) done.insert(quest.info().tasks(0).task_id());
+            (*me.mutable_quests())[row.quest_id].set_rewarded(true);
+        }
+        return done;
+    };
+    EXPECT_THAT(tasksDoneBy(player()), IsEmpty());
+    EXPECT_THAT(tasksDoneBy(player().withHero(1006, 2)), IsEmpty()) << "he came with both stars";
+    EXPECT_THAT(tasksDoneBy(player()
+                                .withStage(10101)
+                                .withStage(hellsFirstRoad)
+                                .withSkill(1, 2)
+                                .withSkill(2, 1)
+                                .withStar(2)
+                                .withPet(9001)
+                                .withGoddess(3)),
+                UnorderedElementsAre(task::win, task::winHell, task::learn, task::train,
+                                     task::raiseStar, task::callPet, task::callGoddess));
 }
 
 TEST(SamplePlayer, StandsInTheCityWithAllThatItWasGiven)
