@@ -200,6 +200,9 @@ void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
     if (report.win_flag()) {
         arena.set_wins(arena.wins() + 1);
         changePlaces(server, player, rank, rival);
+        const std::int64_t monday = lastMondayNoon(server.now());
+        if (arena.rank() != before && arena.started() + report.play_second() < monday)
+            sendLateArenaReward(server.rules, player, server.now());
     }
     *reply.add_player() = attacker(server.rules, player);
     if (server.players.has(rival)) {

@@ -426,6 +426,7 @@ void answerCampaign(Server& server)
 
     server.on(api::PlayerInfoExt,
               [&](Player& player, const pb::CommonRequest&, pb::PlayerInfoExtResponse& reply) {
+                  comeHome(rules, player, server.now());
                   *reply.mutable_player_info() = player.info();
                   *reply.mutable_player_bag() = Belongings(rules, player).bag();
                   *reply.mutable_player_formation() = player.formation();

@@ -12,16 +12,13 @@ void Clock::nextFrame()
     played_ += frame_;
 }
 
-Date Clock::date(std::int64_t seconds)
+static Date dateOf(const std::tm& parts)
 {
-    const std::time_t time = seconds;
-    std::tm parts{};
-    localtime_r(&time, &parts);
     return {parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour,
             parts.tm_min,         parts.tm_sec,     parts.tm_wday};
 }
 
-std::int64_t Clock::time(const Date& date)
+static std::tm partsOf(const Date& date)
 {
     std::tm parts{};
     parts.tm_year = date.year - 1900;
@@ -31,7 +28,33 @@ std::int64_t Clock::time(const Date& date)
     parts.tm_min = date.minute;
     parts.tm_sec = date.second;
     parts.tm_isdst = -1;
+    return parts;
+}
+
+Date Clock::date(std::int64_t seconds)
+{
+    const std::time_t time = seconds;
+    std::tm parts{};
+    return dateOf(*localtime_r(&time, &parts));
+}
+
+std::int64_t Clock::time(const Date& date)
+{
+    std::tm parts = partsOf(date);
     return std::mktime(&parts);
+}
+
+Date Clock::date(std::int64_t seconds, int zone)
+{
+    const std::time_t time = seconds + zone;
+    std::tm parts{};
+    return dateOf(*gmtime_r(&time, &parts));
+}
+
+std::int64_t Clock::time(const Date& date, int zone)
+{
+    std::tm parts = partsOf(date);
+    return timegm(&parts) - zone;
 }
 
 int Clock::timeZone() const

@@ -59,14 +59,26 @@ void GameSession::beginRole(std::int64_t player)
     towerRecords().defenders_info = {};
 }
 
-void GameSession::setServerTime(std::int64_t now)
+void GameSession::setServerTime(std::int64_t now, std::optional<int> zone)
 {
     serverAhead = static_cast<double>(now) - app.time();
+    serverZone = zone;
 }
 
 std::int64_t GameSession::serverTime() const
 {
     return static_cast<std::int64_t>(app.time() + serverAhead);
+}
+
+engine::Date GameSession::serverDate() const
+{
+    return serverZone ? engine::Clock::date(serverTime(), *serverZone)
+                      : engine::Clock::date(serverTime());
+}
+
+std::int64_t GameSession::momentOf(const engine::Date& date) const
+{
+    return serverZone ? engine::Clock::time(date, *serverZone) : engine::Clock::time(date);
 }
 
 void GameSession::emptyRecords()

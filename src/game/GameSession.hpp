@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Clock.hpp"
 #include "engine/Then.hpp"
 #include "game/common/Consts.hpp"
 #include "game/common/TimeLeft.hpp"
@@ -67,9 +68,13 @@ public:
     std::string getTicket() const { return _ticket.value_or(""); }
     std::string getAccessToken() const { return _access_token.value_or(""); }
 
-    // The server's clock, as its replies tell it from time to time.
-    void setServerTime(std::int64_t now);
+    // The server's clock and calendar, as its replies tell them from time to time. What begins or
+    // ends at a date does so by these, wherever the player is. A server that doesn't tell its zone,
+    // in seconds ahead of universal time, is taken to be where the device is.
+    void setServerTime(std::int64_t now, std::optional<int> zone = {});
     std::int64_t serverTime() const;
+    engine::Date serverDate() const;
+    std::int64_t momentOf(const engine::Date& date) const; // midnight, if it says no more
 
     // --- The player's records. They live as long as the session, and are emptied when another role
     // enters.
@@ -191,6 +196,7 @@ private:
     std::unique_ptr<shopMain> _shopMain;
     std::unique_ptr<diamondRecharge> _diamondRecharge;
     double serverAhead = 0; // of the clock of this device, in seconds
+    std::optional<int> serverZone;
     // Whose records these are. The log-in screens write the player's id before the reply comes.
     std::int64_t filledPlayer = 0;
     std::optional<int> filledServer;

@@ -158,7 +158,7 @@ TEST(Campaign, OneStageLeadsToTheNextAndTheLastOneToTheNextChapter)
 
 TEST(Campaign, WhoLacksEnergyBuysSomeOnTheSpotAndFights)
 {
-    Client client(player().withEnergy(4).withDiamonds(100));
+    Client client(player().withEnergy(4).withDiamonds(200));
     auto& stage = tapStage(client, client.open<UIStageSelect>(), 1);
     client.tap(stage.get("btn_begin"));
     client.tap(client.awaitScreen<UIStageDetailNotice>().get("btnAddEnergy"));
@@ -170,7 +170,7 @@ TEST(Campaign, WhoLacksEnergyBuysSomeOnTheSpotAndFights)
     const PlayerInfo& me = app.GameSession->getPlayerInfo();
     EXPECT_EQ(client.player().info().energy(), me.energy);
     EXPECT_GT(me.energy, 4);
-    EXPECT_LT(me.cash, 100);
+    EXPECT_LT(me.cash, 200);
     client.tap(strip.get("ExitBtn"));
     client.tap(stage.get("btn_begin"));
     client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });

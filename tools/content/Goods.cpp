@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 // What fills the bag: items, heroes' souls and equipment with all its levels of strength.
 
@@ -32,6 +33,10 @@ static void makeItems(Content& content)
             row["item_id"] = id;
             addPicture(content, row, item["name"],
                        item.value("icon", fmt::format("item_{}.png", id)));
+            if (item.contains("colour")) { // of its picture, for what would look like another thing
+                Json& look = content.looks("item")[std::string(row["icon"])]["body"];
+                look = std::string(look) + " " + std::string(item["colour"]);
+            }
             row["description"] = item["text"];
             row["type"] = std::to_string(kind["type"].get<int>());
             row["can_sell"] = cash > 0 && kind.value("sellable", true) ? 1 : 0;
@@ -44,16 +49,6 @@ static void makeItems(Content& content)
                     {"product_id", item["makes"]}, {"soul_num", 10}, {"cost_num", 500}};
         }
     }
-}
-
-// The first few of what lies in a pack.
-static std::string namesOf(const Json& lines)
-{
-    constexpr std::size_t shown = 3;
-    std::string names;
-    for (std::size_t i = 0; i < std::min(lines.size(), shown); ++i)
-        names += (i ? "、" : "") + lines[i]["name"].get<std::string>();
-    return names + (lines.size() > shown ? "等" : "");
 }
 
 // Each goddess wants three toys.
@@ -79,11 +74,6 @@ static void addUse(Content& content, const std::string& id, const Json& item, st
     inside = rewards(content, inside);
     fill("{n}", [&] { return std::to_string(inside.at(0)["num"].get<int>()); });
     fill("{names}", [&] { return namesOf(inside); });
-    fill("{pages}", [&] { return std::to_string(row["compose_setting"]["soul_num"].get<int>()); });
-    fill("{book}", [&] {
-        const std::string book = row["compose_setting"]["product_id"];
-        return content.table("defineItem")[book]["name"].get<std::string>();
-    });
     fill("{goddess}", [&] { return wishedBy(content, id); });
     row["description"] = row["description"].get<std::string>() + "\n" + use;
 }
@@ -121,7 +111,8 @@ static void makeSouls(Content& content)
             {"name", name + "之魂"},
             {"icon", fmt::format("item_{}.png", id)},
             {"description",
-             fmt::format("集齐{}片，{}就会来敲门。\n来了以后，多的用来升星。", 10 * rare, name)},
+             fmt::format("集齐{}片，去“英雄－升星”请{}来。\n人已经来了，就用来升星。", 10 * rare,
+                         name)},
             {"type", "10"},
             {"can_sell", 0},
             {"sell_coin", 0},
@@ -154,7 +145,7 @@ static void makeStrengths(Content& content, int id, int type, int role, int qual
     for (int level = 0; level <= balance::highestStrength(quality); ++level) {
         Json attributes = fullWorth(type, role);
         for (auto& [name, value] : attributes.items())
-            value = balance::round(value.get<int>() * balance::equipmentWorth(quality, level));
+            value = std::lround(value.get<int>() * balance::equipmentWorth(quality, level));
         const int stones = balance::strengthenStones(quality, level);
         content.table("defineEquipStrengthen")[fmt::format("{}|{}", id, level)] = {
             {"attributes", attributes},

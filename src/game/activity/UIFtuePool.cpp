@@ -46,7 +46,7 @@ void UIFtuePool::show()
 
 bool UIFtuePool::updateButtons()
 {
-    const int hour = loop().clock().today().hour;
+    const int hour = app.GameSession->serverDate().hour;
     const bool open = hour == 9 || hour == 21;
     for (const auto& [name, color] : {std::pair{"Button_get", "zi"}, {"Button_SVIP", "h"}}) {
         auto& button = get<Button>(name);

@@ -1,6 +1,5 @@
 #include "game/pieces/NewDay.hpp"
 
-#include "engine/Clock.hpp"
 #include "game/App.hpp"
 
 static void showNothing(int /*left*/) {}
@@ -21,6 +20,6 @@ void NewDay::await()
 {
     constexpr int day = 24 * 60 * 60;
     constexpr int late = 10; // seconds that the server's clock may be behind
-    const engine::Date now = engine::Clock::date(app.GameSession->serverTime());
+    const engine::Date now = app.GameSession->serverDate();
     countdown_.start(day - (now.hour * 60 + now.minute) * 60 - now.second + late);
 }

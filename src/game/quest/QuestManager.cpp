@@ -32,7 +32,9 @@ void QuestManager::setQuestList(int type, const pb::QuestListResponse& reply)
     case Type::TYPE_PERIOD: take(reply.periodlist()); break;
     default: break;
     }
-    if (reply.timestamp()) app.GameSession->setServerTime(reply.timestamp());
+    if (!reply.timestamp()) return;
+    app.GameSession->setServerTime(reply.timestamp(),
+                                   reply.has_zone() ? std::optional(reply.zone()) : std::nullopt);
 }
 
 // Replies about one quest have a field for each type.
