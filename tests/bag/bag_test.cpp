@@ -117,7 +117,7 @@ TEST_F(Bag, TheSmithSaysFromWhichLevelOnHeWorks)
 {
     Client client(player().withLevel(9).withCoins(1000000).withItem(stone, 900));
     tapAndWait(client, client.open<UIEquipIntensify>().get("Button_Intensify"));
-    EXPECT_EQ(client.toast(), "10级可解锁装备强化，请亲在努力一下呦");
+    EXPECT_EQ(client.toast(), "10级可解锁装备强化，请亲再努力一下呦");
     EXPECT_EQ(me().itemNum(stone), 900);
 }
 
