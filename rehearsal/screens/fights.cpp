@@ -52,6 +52,8 @@ std::vector<ScreenPath> fightScreens()
         fight(
             "FightCampDefence", [](Client& client) { meetCamp(client, true); }, 20),
         fight(
+            "FightCampCalled", [](Client& client) { meetCamp(client, true); }, 1),
+        fight(
             "FightTower", [](Client& client) { meetOnTower(client); }, 20),
     };
 }

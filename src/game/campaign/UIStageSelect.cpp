@@ -123,7 +123,7 @@ void UIStageSelect::exit()
 {
     const auto leave = [this] {
         app.GameSession->setEnterMainScentype(Consts::BackToMainScene::Back);
-        playMusic("audio/battle_zhucheng.mp3", true);
+        playCityMusic();
         app.Effect->removeBattleSceneEffect();
         Screen::exit();
     };
@@ -558,7 +558,11 @@ void openMap(Screen& city, const Errand& errand)
     const auto map = make<UIStageSelect>();
     Opening how;
     how.ask = [to, screen = map.get()](Then<bool> answered) {
-        screen->loadData(to.chapter, to.type, answered);
+        const auto loaded = [answered](bool yes) {
+            if (!yes) playCityMusic(); // out of a fight, the city has waited for the map's
+            answered(yes);
+        };
+        screen->loadData(to.chapter, to.type, {screen, loaded});
     };
     how.shown = [to, screen = map.get(), page = errand.page] {
         playMusic("audio/battle_daditu.mp3", true);
