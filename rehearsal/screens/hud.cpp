@@ -17,6 +17,9 @@
 #include "rehearsal/Opening.hpp"
 #include "rehearsal/screens/Features.hpp"
 
+#include <map>
+#include <vector>
+
 // A player who has come some way, with mercenaries and a pet, and the story before his fight.
 static BattleScene& enterFight(Client& client, int section)
 {
@@ -64,6 +67,26 @@ static void addBoss(BattleScene& fight, int role, float x)
     fight.hud().onSpawn(*boss);
 }
 
+// The great bosses, one of each kind: their numbers change with the tables.
+static std::vector<int> greatBosses()
+{
+    std::map<int, int> found; // by model
+    for (const auto& [key, card] : app.GameData->cards) {
+        const int id = define::Card::id(card.star, card.card_type);
+        if (app.GameData->ifIsDaBoss(id)) found.try_emplace(card.model_icon.value(), id);
+    }
+    std::vector<int> bosses;
+    for (const auto& [model, id] : found) bosses.push_back(id);
+    return bosses;
+}
+
+static void addGreatBosses(BattleScene& fight, float x)
+{
+    const std::vector<int> bosses = greatBosses();
+    addBoss(fight, bosses.at(0), x);
+    addBoss(fight, bosses.at(1), 2400);
+}
+
 // Two great bosses, more small ones than there is room for, a combo and somebody who has fallen.
 static void showEverything(Client& client)
 {
@@ -73,8 +96,7 @@ static void showEverything(Client& client)
         const int id = define::Card::id(card.star, card.card_type);
         if (app.GameData->ifIsxBoss(id) && ++small <= 40) addBoss(fight, id, 300);
     }
-    addBoss(fight, 38725, 260);
-    addBoss(fight, 38737, 2400);
+    addGreatBosses(fight, 260);
     fight.getServant(2)->setDamage(fight.getServant(2)->getCurrentHP(), false);
     client.pass(0.1);
     fight.pause(true); // until they have been introduced
@@ -178,8 +200,7 @@ std::vector<ScreenPath> hudScreens()
         {"UIBattleBoss",
          [](Client& client) {
              BattleScene& scene = beginFight(client, 10119, 6);
-             addBoss(scene, 38725, 300);
-             addBoss(scene, 38737, 2400);
+             addGreatBosses(scene, 300);
              client.pass(1.5);
          },
          0.02},

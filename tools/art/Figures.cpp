@@ -86,7 +86,8 @@ Build buildOf(const Artist& artist, const json& common, const std::string& code)
     const Canvas bare = artist.emoji(code);
     if (const json dress = listed(common["things"], code); !dress.is_null())
         return {dress, false, shoe(bare.mean(0.3, 0.5, 0.7, 0.9)), ""};
-    if (bare.mean(0, 0.97, 1, 0.99).alpha < 0.75) return {};
+    const bool wide = !listed(common["busts"], code).is_null();
+    if (!wide && bare.mean(0, 0.97, 1, 0.99).alpha < 0.75) return {};
     return {json::object(), true, shoe(bare.mean(0.3, 0.86, 0.7, 0.98)), skin};
 }
 
