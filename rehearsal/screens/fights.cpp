@@ -12,7 +12,7 @@ static ScreenPath fight(const char* name, void (*begin)(Client&), double seconds
     return {name,
             [begin](Client& client) {
                 client.enterCity(player()
-                                     .withLevel(30)
+                                     .withLevel(35)
                                      .withClothes(15)
                                      .withDiamonds(500)
                                      .withStage(10118)
