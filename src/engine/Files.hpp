@@ -16,7 +16,6 @@ public:
     void searchLast(std::filesystem::path folder);
     // Everything that this build of the game ships.
     void searchGame();
-    const std::vector<std::filesystem::path>& searchPaths() const { return paths_; }
 
     // Where a resource lies, or an empty path.
     std::filesystem::path locate(const std::string& name) const;

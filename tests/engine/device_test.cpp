@@ -165,7 +165,7 @@ TEST_F(DeviceTest, IsSilentWithoutSpeakers)
     addSound("city.wav");
     loop->sound.playMusic("city.wav", true);
     loop->sound.stopEffect(loop->sound.playEffect("city.wav"));
-    loop->sound.pauseMusic();
+    loop->sound.setMusicOn(false);
     EXPECT_EQ(loop->sound.music(), "city.wav");
     setenv("SDL_AUDIODRIVER", "dummy", 1);
 }
