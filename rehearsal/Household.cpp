@@ -126,7 +126,7 @@ void Household::draw()
     while (count(item::lotteryTicket) > 0 && ask(api::LotteryQuest, forTicket)) {
     }
     // With coins that nothing else takes, for as long as it is fun.
-    constexpr int rounds = 3;
+    constexpr int rounds = 10;
     const int price = pools.get("coin").price;
     for (int round = 0; round < rounds; ++round)
         if (client_.player().info().coin() > 3 * putAside + limit::draws * price)
@@ -420,6 +420,16 @@ Household::Skills Household::skills() const
     const std::vector<Step> steps = stepsOf(company().front());
     found.missing = steps.empty() ? 0 : missingFor(steps.front());
     return found;
+}
+
+int Household::wantedBook() const
+{
+    const std::vector<Step> steps = stepsOf(company().front());
+    if (steps.empty()) return 0;
+    const auto& books = steps.front().price.books;
+    const auto lacks = [this](const auto& book) { return count(book.id) < book.num; };
+    const auto missing = std::ranges::find_if(books, lacks);
+    return missing == books.end() ? books.front().id : missing->id;
 }
 
 int Household::books() const

@@ -55,6 +55,7 @@ private:
     bool fight(int stage, bool again) override;
     Battle battle(int stage, bool again) override;
     void takeHeart() override;
+    int practiceStage() const override;
 
     void enter();
     void leave();
@@ -74,7 +75,8 @@ private:
     int days_ = 0;
     int told_ = 0;
     int meals_ = 0; // paid for today
-    int defeats_ = 0;
+    int defeats_ = 0; // in the story
+    int losses_ = 0;
     int saved_ = 0;
     std::uint32_t fights_ = 0;
     bool splurges_ = false;
