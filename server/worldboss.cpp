@@ -1,6 +1,7 @@
 #include "server/worldboss.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Limits.hpp"
 #include "rules/Tasks.hpp"
 #include "rules/WorldBoss.hpp"
 #include "server/Belongings.hpp"
@@ -213,6 +214,7 @@ void answerWorldBoss(Server& server)
     server.on(api::WorldBossStartFight, [&](Player& player,
                                             const pb::WorldBossStartFightRequest& request,
                                             pb::WorldBossStartFightResponse& reply) {
+        require(player.info().level() >= LevelToOpenSystem::world_boss, 4104);
         require(request.id() == nextBoss(rules, server.now()) && secondsToOpen(server.now()) == 0,
                 4525);
         beginFight(player, worldboss::section, request.join_cards(), 0, server.now());

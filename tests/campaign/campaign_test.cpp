@@ -2,6 +2,7 @@
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/campaign/CampaignRequests.hpp"
 #include "game/campaign/PveManager.hpp"
@@ -223,6 +224,16 @@ TEST(Campaign, ALevelWonByASweepOpensTheNextStage)
     client.pass(1);
     EXPECT_EQ(11, app.GameSession->getPlayerInfo().level);
     tapStage(client, map, 16);
+}
+
+TEST(Campaign, ALevelWonInTheCityOpensTheNextStages)
+{
+    Client client(player().withLevel(12).withStage(10118));
+    client.player().mutable_info()->set_level(13);
+    PublicApi::Send_Player_Info_Player();
+    client.pass(1);
+    ASSERT_EQ(13, app.GameSession->getPlayerInfo().level);
+    tapStage(client, client.open<UIStageSelect>(), 19);
 }
 
 TEST(Campaign, WhoLacksStarsKeepsHisClosedCity)
@@ -558,7 +569,7 @@ TEST(Campaign, APetInNoMoodForHellCanBeLeftAtHome)
     app.GameSession->getPetInfo().getPet(9001)->mood = Consts::petMinMood;
     client.tap(city.get("btnsaodang"));
     client.tap(client.awaitScreen<UIStageDetailNotice>().get("btnNoEnergyExit"));
-    client.awaitScreen<UIHellTroupe>();
+    client.awaitScreen<UITroupe>();
 }
 
 // The cities of hell come without an overlay, so the player may have swiped on.

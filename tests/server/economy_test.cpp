@@ -74,9 +74,11 @@ struct Economy : Test
         report.set_win_flag(1);
         report.set_play_second(30);
         report.set_timestamp(begun.timestamp() + 30);
-        report.set_verify(server::sha1(fmt::format("{}&{}&30&{}&{}&{}&1&&1", begun.timestamp(),
-                                                   report.timestamp(), me.player_id(), me.user_id(),
-                                                   device.session.ticket())));
+        std::vector<int> heroes;
+        for (const auto& hero : begun.player(1).join_cards()) heroes.push_back(hero.card_type());
+        report.set_verify(server::sha1(fmt::format(
+            "{}&{}&30&{}&{}&{}&{}&&1", begun.timestamp(), report.timestamp(), me.player_id(),
+            me.user_id(), device.session.ticket(), fmt::join(heroes, "|"))));
         return device.ask(api::ArenaEndFight, report);
     }
 
@@ -684,24 +686,59 @@ TEST_F(Economy, ATreasureBoxHoldsOneOfItsPrizes)
 TEST_F(Economy, TheWinnerInTheArenaTakesThePlace)
 {
     auto& me = join(player().withLevel(20).withDiamonds(100));
+    player().join(server, "rival").mutable_arena()->set_rank(90);
     const auto lobby = device.ask(api::ArenaPlayerList);
     ASSERT_EQ(lobby.player_list_size(), 4);
-    const auto& opponent = lobby.player_list(3);
-    const auto begun = challenge(lobby, 3);
+    const auto& opponent = lobby.player_list(2);
+    ASSERT_EQ(opponent.rank(), 90);
+    const auto begun = challenge(lobby, 2);
     ASSERT_EQ(device.error, 0);
-    EXPECT_GT(begun.player(1).join_cards(0).card_equip_size(), 0) << "heroes fight as they are";
+    const auto& company = begun.player(1).join_cards();
+    ASSERT_EQ(company.size(), 2) << "without a line-up of the arena's own the campaign's goes";
+    EXPECT_GT(company[1].card_equip_size(), 0) << "heroes fight as they are";
 
     now += 30;
     const auto ended = reportVictory(begun);
     EXPECT_EQ(ended.player(0).rank(), opponent.rank());
-    EXPECT_EQ(ended.player(1).rank(), lobby.rank());
-    challenge(lobby, 3);
+    EXPECT_EQ(ended.player(1).rank(), 91) << "whoever had no place has none to give for it";
+    challenge(lobby, 2);
     EXPECT_EQ(device.error, 4406) << "without a rest";
     pb::ArenaResetTimeRequest reset;
     reset.set_reset_cash(lobby.reset_cash());
     device.ask(api::ArenaResetTime, reset);
     EXPECT_EQ(me.info().cash(), 100 - lobby.reset_cash());
     EXPECT_EQ(device.ask(api::ArenaPlayerList).buffer_time(), 0);
+}
+
+TEST_F(Economy, NothingIsPaidForWhatFindsNoRoom)
+{
+    constexpr int points = 100'000;
+    auto& me = join(player().withLevel(60));
+    me.mutable_arena()->set_score(points);
+    me.mutable_tower()->set_honour(points);
+    const auto fill = [&me](const auto& goods) -> const std::string& {
+        const auto found = std::ranges::find_if(goods, [](const auto& one) {
+            return one.second.reward_list.at(0).type == pb::DefineRewardItem::PROP;
+        });
+        (*me.mutable_items())[found->second.reward_list.at(0).id] = limit::stack;
+        return found->first;
+    };
+    pb::ScoreRedeemRequest score;
+    const auto& wanted = fill(rules().scoreRewards);
+    score.set_id(std::stoi(wanted));
+    score.set_num(1);
+    score.set_score_cost(rules().scoreRewards.get(wanted).price);
+    device.ask(api::ArenaBuyScoreItem, score);
+    EXPECT_EQ(device.error, 6603);
+    EXPECT_EQ(me.arena().score(), points);
+
+    pb::HeavenRushTowerExchangeHonorShopGoodsRequest honour;
+    const auto& dreamt = fill(rules().honourGoods);
+    honour.set_index(std::stoi(dreamt));
+    honour.set_price(rules().honourGoods.get(dreamt).price);
+    device.ask(api::HeavenRushTowerExchangeHonorShopGoods, honour);
+    EXPECT_EQ(device.error, 6603);
+    EXPECT_EQ(me.tower().honour(), points);
 }
 
 TEST_F(Economy, WhoReportsAFightTheNextMorningHasRestedLongAgo)

@@ -33,6 +33,10 @@ static void makeItems(Content& content)
             row["item_id"] = id;
             addPicture(content, row, item["name"],
                        item.value("icon", fmt::format("item_{}.png", id)));
+            if (item.contains("colour")) { // of its picture, for what would look like another thing
+                Json& look = content.looks("item")[std::string(row["icon"])]["body"];
+                look = std::string(look) + " " + std::string(item["colour"]);
+            }
             row["description"] = item["text"];
             row["type"] = std::to_string(kind["type"].get<int>());
             row["can_sell"] = cash > 0 && kind.value("sellable", true) ? 1 : 0;

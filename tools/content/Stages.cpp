@@ -28,7 +28,7 @@ static const Kind& kindOf(const std::string& name)
     static const std::map<std::string, Kind> kinds = {
         {"defend", {2, 3, 180}},    {"defend-small", {2, 1, 150, 0.8}},
         {"rush", {1, 3, 200}},      {"rush-small", {1, 1, 180, 0.8}},
-        {"bonus", {2, 2, 60, 2.5}}, {"boss", {2, 4, 300, 1.5}},
+        {"bonus", {2, 2, 60, 2.5}}, {"boss", {2, 4, 270, 1.5}},
         {"duel", {0, 1, 180}},      {"gate", {0, 3, 240}}};
     const auto found = kinds.find(name);
     if (found == kinds.end()) throw std::runtime_error("no kind of stage called " + name);

@@ -41,6 +41,7 @@ public:
     const pb::HeavenGatePlayerPB& player() const { return _camp.player_info(); }
     const Headquarters& gate() const { return *_gate; }
     const Headquarters& tower() const { return *_tower; }
+    bool defends() const { return !_start.is_attacker(); }
     int damage() const { return _damage; } // that the player's heroes have done
 
 protected:
