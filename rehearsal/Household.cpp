@@ -64,6 +64,7 @@ void Household::keep()
         while (learn(type));
         raiseStar(type);
     }
+    buyTreats();
     strengthen();
     fetchQuests();
 }
@@ -391,6 +392,15 @@ void Household::buyBooks()
     for (const auto& book : steps.front().price.books)
         if (const int missing = book.num - count(book.id); missing > 0)
             buy(book.id, missing, spare);
+}
+
+// With diamonds that no skill asks for.
+void Household::buyTreats()
+{
+    constexpr int spare = 1500;
+    constexpr int stones = 50001;
+    constexpr int packet = 50;
+    for (const int goods : {item::lotteryTicket, stones}) buy(goods, packet / (goods == stones ? 1 : 5), spare);
 }
 
 // The arena's points buy what the main hero's skills take.

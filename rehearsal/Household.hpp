@@ -74,6 +74,7 @@ private:
     void draw();
     void redeemScore();
     void buyBooks();
+    void buyTreats();
     void fetchQuests();
 
     Client& client_;

@@ -220,7 +220,7 @@ int Resident::practiceStage() const
 // A new one, or the last he has won.
 void Resident::playElite()
 {
-    constexpr int aVisit = 2;
+    constexpr int aVisit = 4;
     const server::Player& me = client_.player();
     for (int time = 0; time < aVisit && !isTired(); ++time) {
         int chosen = 0;
@@ -271,8 +271,7 @@ void Resident::duel()
 void Resident::save()
 {
     const int level = client_.player().info().level();
-    if (records_.empty() || level == saved_) return;
-    saved_ = level;
+    if (records_.empty()) return;
     std::filesystem::create_directories(records_);
     std::ofstream file(records_ / fmt::format("{}.player", level), std::ios::binary);
     client_.player().SerializeToOstream(&file);
@@ -283,6 +282,7 @@ Resident::Evening Resident::evening() const
     const server::Player& me = client_.player();
     Evening now;
     now.day = told_;
+    now.isOver = isOver();
     now.level = me.info().level();
     now.defeats = defeats_;
     for (const auto& [id, quest] : me.quests())

@@ -26,7 +26,8 @@ public:
     {
         int day = 0;
         int level = 0;
-        int quests = 0; // of the story, rewarded
+        bool isOver = false; // the story
+        int quests = 0;      // of it, rewarded
         int stages = 0; // of the story, won
         int defeats = 0;
         int skills = 0;  // of the main hero: levels
@@ -77,7 +78,6 @@ private:
     int meals_ = 0; // paid for today
     int defeats_ = 0; // in the story
     int losses_ = 0;
-    int saved_ = 0;
     std::uint32_t fights_ = 0;
     bool splurges_ = false;
     std::string trouble_;
