@@ -356,12 +356,12 @@ TEST_F(LevelEditing, EachEditorRefusesTheOthersWorkbook)
 
 TEST_F(LevelEditing, PlaysTheSameSeriesTwiceWithOneSeed)
 {
-    const auto play = [&](const char* attack) {
+    const auto play = [&](const char* health) {
         Random::seed(5);
         write("txt_hero", "60001");
         write("txt_level", "60");
         write("test_times_num", "2");
-        if (*attack) app.GameData->cards.get(60001).base_pa = std::stod(attack);
+        if (*health) app.GameData->cards.get(60001).base_hp = std::stod(health);
         client.tap("btn_test");
         int fights = 0;
         for (std::string before = "MapEditor";

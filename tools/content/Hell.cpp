@@ -3,6 +3,8 @@
 
 #include <fmt/format.h>
 
+#include <array>
+
 // The hell dungeon: cities that are towers of floors, each floor a row of roads to fight along.
 
 constexpr int hell = 3; // the chapters' type
@@ -14,6 +16,7 @@ struct City
     const Json& source;
     int id;
     int chapter;
+    int number; // on its chapter's map
     int level;
     std::string picture;
     std::string loot; // for those who look at it from outside
@@ -29,28 +32,42 @@ static std::string shown(const Json& rewardRows)
     return text;
 }
 
-// Roads differ in how they are fought, and the last of a floor is its boss's.
-static Json roadOf(const Json& city, int floor, int road, int roads)
+// How a city is fought and what its roads give more of. The map tells players so, in this order.
+struct Way
 {
-    static const struct
-    {
-        const char *kind, *waves;
-    } ways[] = {{"defend", "pincer"},
-                {"rush", "gauntlet"},
-                {"defend", "parade"},
-                {"defend", "flood"},
-                {"rush", "fortress"}};
-    const auto& way = ways[(floor + road) % 5];
-    const bool last = road == roads;
+    const char* kind;
+    std::array<const char*, 2> waves; // in turn
+    const char* gift;
+    double crowd = 1; // so that no way is harder than another
+};
+static const Way& wayOf(const City& city)
+{
+    static const std::array ways{
+        Way{"defend", {"swarm", "flood"}, "小瓶经验水 2", 0.83},  // small fry without end
+        Way{"defend", {"raid", "ambush"}, "扫荡券 5", 0.7},       // and some who pounce
+        Way{"defend", {"siege", "parade"}, "竹篮宝箱 1", 1.05},   // led to the gate
+        Way{"boss", {"lair", "throne"}, "金币抽奖券 2", 0.95},    // a boss among his own
+        Way{"rush", {"fortress", "gauntlet"}, "小鱼干 2", 1.05},  // their gate is stormed
+        Way{"boss", {"court", "assault"}, "路边的小花 2", 0.85}}; // a boss who comes for ours
+    return ways[static_cast<std::size_t>(city.number - 1) % ways.size()];
+}
+
+// A floor may end with a soul of the hero whom the city is known for, the last one surely with
+// three of them.
+static Json roadOf(const City& city, int storey, int road, int roads)
+{
+    const Way& way = wayOf(city);
+    std::string loot = road == roads ? city.source["loot"][0] : Json(way.gift);
+    if (road == roads && storey == floors) loot += " 3";
     return {{"name", fmt::format("第{}路", road)},
-            {"about", city["about"]},
-            {"field", city["field"]},
-            {"foes", city["foes"]},
-            {"captain", city["boss"]},
-            {"boss", city["boss"]},
-            {"loot", last ? city["loot"] : Json::array()},
-            {"kind", last ? "boss" : way.kind},
-            {"waves", last ? "throne" : way.waves}};
+            {"about", city.source["about"]},
+            {"field", city.source["field"]},
+            {"foes", city.source["foes"]},
+            {"captain", city.source["boss"]},
+            {"boss", city.source["boss"]},
+            {"loot", {loot}},
+            {"kind", way.kind},
+            {"waves", way.waves[static_cast<std::size_t>(storey + road) % way.waves.size()]}};
 }
 
 static void addRoads(Content& content, const City& city, int floor, int storey, int level)
@@ -62,10 +79,13 @@ static void addRoads(Content& content, const City& city, int floor, int storey, 
                              .chapterType = hell,
                              .floor = floor,
                              .level = level,
-                             .crowd = 1 + 0.1 * storey,
+                             .crowd = wayOf(city).crowd * (1 + 0.1 * storey),
                              .tries = 1};
-        content.table("defineSection")[std::to_string(plan.id)] =
-            stageRow(content, plan, roadOf(city.source, storey, road, roads));
+        const Json source = roadOf(city, storey, road, roads);
+        Json& row = content.table("defineSection")[std::to_string(plan.id)];
+        row = stageRow(content, plan, source);
+        // However it is fought, the end of a floor pays best.
+        row["displayReward"] = lootOf(content, level, plan.id, source["loot"], road == roads);
     }
 }
 
@@ -85,14 +105,14 @@ static void addFloor(Content& content, const City& city, int storey)
 }
 
 // The first city is open; each further one costs more of the stars that were won in the story.
-static void addCity(Content& content, const City& city, int number)
+static void addCity(Content& content, const City& city)
 {
     const bool first = content.table("defineCity").empty();
     content.table("defineCity")[std::to_string(city.id)] = {
         {"city_id", city.id},          {"type", hell},
-        {"chapter_id", city.chapter},  {"priority", number},
+        {"chapter_id", city.chapter},  {"priority", city.number},
         {"name", city.source["name"]}, {"img", city.picture},
-        {"lvRequire", city.level},     {"unlockStar", first ? 0 : 2 * number},
+        {"lvRequire", city.level},     {"unlockStar", first ? 0 : 2 * city.number},
         {"energyRequire", 10},         {"remark", city.source["about"]},
         {"displayReward", city.loot}};
     for (int storey = 1; storey <= floors; ++storey) addFloor(content, city, storey);
@@ -110,8 +130,8 @@ void makeHell(Content& content)
             ++number;
             const int city = 30000 + (id - 6) * 100 + number;
             const std::string loot = shown(lootOf(content, level, city, source["loot"], true));
-            addCity(content, {source, city, id, level, fmt::format("st{}_mapMid.png", id), loot},
-                    number);
+            addCity(content,
+                    {source, city, id, number, level, fmt::format("st{}_mapMid.png", id), loot});
         }
     }
 }
