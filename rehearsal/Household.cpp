@@ -399,8 +399,8 @@ void Household::buyTreats()
 {
     constexpr int spare = 1500;
     constexpr int stones = 50001;
-    constexpr int packet = 50;
-    for (const int goods : {item::lotteryTicket, stones}) buy(goods, packet / (goods == stones ? 1 : 5), spare);
+    buy(item::lotteryTicket, limit::draws, spare);
+    buy(stones, 50, spare);
 }
 
 // The arena's points buy what the main hero's skills take.

@@ -28,7 +28,7 @@ public:
         int level = 0;
         bool isOver = false; // the story
         int quests = 0;      // of it, rewarded
-        int stages = 0; // of the story, won
+        int stages = 0;      // of the story, won
         int defeats = 0;
         int skills = 0;  // of the main hero: levels
         int missing = 0; // books, for the next of them
@@ -75,7 +75,7 @@ private:
     double came_ = 0;
     int days_ = 0;
     int told_ = 0;
-    int meals_ = 0; // paid for today
+    int meals_ = 0;   // paid for today
     int defeats_ = 0; // in the story
     int losses_ = 0;
     std::uint32_t fights_ = 0;

@@ -63,9 +63,10 @@ public:
     {
         constexpr std::size_t lately = 3;
         const int before = grown_.size() > lately ? grown_[grown_.size() - 1 - lately] : 0;
-        return fmt::format("story over on day {} (0 is not yet), still for {} days at most, skills "
-                           "for {}; {} steps in the last three days",
-                           over_, story_.longest, skills_.longest, grown_.back() - before);
+        const std::string end = over_ ? fmt::format("over on day {}", over_) : "not over";
+        return fmt::format("the story is {}, and stood still for {} days at most, skills for {}; "
+                           "{} steps in the last three days",
+                           end, story_.longest, skills_.longest, grown_.back() - before);
     }
 
 private:
