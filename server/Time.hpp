@@ -10,6 +10,7 @@ namespace server {
 
 // The calendar where the server stands.
 std::tm localTime(std::int64_t seconds);
+define::Date dateOf(const std::tm& time);
 std::int64_t startOfDay(std::int64_t now);
 std::int64_t startOfWeek(std::int64_t now); // Monday, 0:00
 inline constexpr int secondsAMonth = 30 * 24 * 60 * 60; // of a month card

@@ -44,20 +44,10 @@ int stepOf(const std::array<int, Count>& thresholds, int value)
     return step == thresholds.end() ? -1 : static_cast<int>(step - thresholds.begin());
 }
 
-// Midnight at the beginning of a day like "2020-1-1".
-std::int64_t midnightOf(const std::string& date)
-{
-    std::tm day{};
-    std::sscanf(date.c_str(), "%d-%d-%d", &day.tm_year, &day.tm_mon, &day.tm_mday);
-    day.tm_year -= 1900;
-    --day.tm_mon;
-    day.tm_isdst = -1;
-    return std::mktime(&day);
-}
-
 bool isRunning(const define::Activity& row, std::int64_t now)
 {
-    return now >= midnightOf(row.start_date) && now < midnightOf(row.end_date);
+    const define::Date date = dateOf(localTime(now));
+    return row.start_date <= date && date < row.end_date;
 }
 
 // The ladders of recharges and spending: a step can be taken as often as it was reached, and no

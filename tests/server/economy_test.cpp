@@ -501,7 +501,7 @@ TEST_F(Economy, TheShopTakesItsOwnPrice)
     EXPECT_NE(device.error, 0) << "buying less than nothing would earn diamonds";
 
     const auto& ticket = rules().store.get(20001);
-    ASSERT_EQ(ticket.discount_end_time, "2035-12-31 23:59:59");
+    ASSERT_EQ(ticket.discount_end_time, define::Date::find("2035-12-31 23:59:59"));
     now = engine::Clock::time({2035, 12, 31, 23, 59, 59});
     request.set_id(ticket.id);
     request.set_num(1);
