@@ -83,6 +83,12 @@ std::int64_t lastMondayNoon(std::int64_t now)
     return std::mktime(&day);
 }
 
+// Up to when the player's days have been counted.
+static std::int64_t datedOf(const Player& player)
+{
+    return std::max(player.seen(), player.dated());
+}
+
 // A player who lost his place after the prizes were given has had his letter already.
 static bool hasArenaReward(const Player& player, std::int64_t monday)
 {
@@ -95,7 +101,7 @@ void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now)
 {
     const auto* row = rules.rankRewards.find(define::RankReward::arenaKey(player.arena().rank()));
     const auto monday = lastMondayNoon(now);
-    if (!row || player.seen() >= monday || hasArenaReward(player, monday)) return;
+    if (!row || datedOf(player) >= monday || hasArenaReward(player, monday)) return;
     auto mail = letter(arenaLetter, "上周你坐得很稳，椅子让我们谢谢你。");
     for (const auto& reward : row->reward_list) enclose(mail, reward.type, reward.id, reward.num);
     sendMail(player, mail, now);
@@ -107,7 +113,6 @@ static void leaveWrongTime(const Definitions& rules, Player& player, std::int64_
 {
     const int second = static_cast<int>(now);
     auto& info = *player.mutable_info();
-    info.set_create_time(std::min(info.create_time(), second));
     info.set_energy_update_time(std::min(info.energy_update_time(), second));
     for (auto& pet : *info.mutable_petlist())
         pet.set_mood_update_time(std::min(pet.mood_update_time(), second));
@@ -129,16 +134,18 @@ static void leaveWrongTime(const Definitions& rules, Player& player, std::int64_
 
 void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
 {
-    // A clock that is set back by a little stands still until it has caught up: no midnight comes
-    // twice. One that was hours ahead was a mistake.
-    constexpr int mostCorrection = 60 * 60;
+    // A clock that is set back by a little stands still until it has caught up. One that was further
+    // ahead was a mistake, but no midnight comes twice within an hour.
+    constexpr int mostCorrection = 5 * 60, mostRepeated = 60 * 60;
+    const std::int64_t dated = datedOf(player);
+    const std::int64_t date = dated > now + mostRepeated ? now : std::max(now, dated);
     if (player.seen() > now + mostCorrection)
         leaveWrongTime(rules, player, now);
     else
         now = std::max(now, player.seen());
     recoverEnergy(*player.mutable_info(), static_cast<int>(now));
     recoverMoods(rules, player, now);
-    const auto before = localTime(player.seen()), today = localTime(now);
+    const auto before = localTime(dated), today = localTime(date);
     if (before.tm_yday != today.tm_yday || before.tm_year != today.tm_year) {
         for (auto& [id, section] : *player.mutable_sections()) section.set_times(0);
         player.mutable_arena()->clear_fights();
@@ -153,12 +160,13 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
         startDay(rules, player, before, today);
         sendMonthCard(player, now);
     }
-    startDayOfQuests(rules, player, now);
+    startDayOfQuests(rules, player, dated, date);
     sendArenaReward(rules, player, now);
     followVip(rules, player);
     countOnlineTime(rules, player,
                     static_cast<int>(std::max<std::int64_t>(0, now - player.seen())));
     player.set_seen(now);
+    player.set_dated(date);
 }
 
 } // namespace server

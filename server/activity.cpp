@@ -82,7 +82,7 @@ void takeOnlineGift(pb::ActivityPB& progress, int seconds)
     progress.set_value(0);
 }
 
-// The day of a role's life, from 1.
+// The day of a role's life, from 1. The clock may have been ahead when it was made.
 int dayOf(const Player& player, std::int64_t now)
 {
     const auto noon = [](std::int64_t time) {
@@ -91,9 +91,8 @@ int dayOf(const Player& player, std::int64_t now)
         day.tm_min = day.tm_sec = 0;
         return std::mktime(&day);
     };
-    return static_cast<int>(
-               std::lround((noon(now) - noon(player.info().create_time())) / 86400.0)) +
-           1;
+    const auto days = std::lround((noon(now) - noon(player.info().create_time())) / 86400.0);
+    return std::max(1, static_cast<int>(days) + 1);
 }
 
 // The first recharge brings more in a role's first week. The client names no step.

@@ -221,13 +221,14 @@ void countTask(const Definitions& rules, Player& player, int task, int id, int n
     }
 }
 
-void startDayOfQuests(const Definitions& rules, Player& player, std::int64_t now)
+void startDayOfQuests(const Definitions& rules, Player& player, std::int64_t before,
+                      std::int64_t now)
 {
     constexpr int renewal = 2; // o'clock
     const auto day = [](std::int64_t time) {
         return (time + (hoursToChina - renewal) * secondsAnHour) / (24 * secondsAnHour);
     };
-    if (day(player.seen()) == day(now)) return;
+    if (day(before) == day(now)) return;
     for (const auto& [id, row] : rules.quests)
         if (row.type != Type::TYPE_THROWAWAY) player.mutable_quests()->erase(row.quest_id);
 }
