@@ -2,7 +2,6 @@
 
 #include "game/login/LoginScreen.hpp"
 
-#include <cstdint>
 #include <functional>
 
 // The way from a chosen game server into the city: finds the account's role there, enters it and
@@ -18,7 +17,7 @@ public:
     static void openCity(std::function<void()> arrived = {});
 
 private:
-    void login(LoginScreen& from, std::int64_t player, bool report);
+    void login(LoginScreen& from, const pb::PlayerInfo& role, bool report);
     static void arrive(bool report);
 
     bool underWay_ = false;

@@ -1,6 +1,5 @@
 // What the client asks the server about diamonds for money.
 
-#include "game/overlay/Toasts.hpp"
 #include "game/shop/RechargeRequests.hpp"
 
 #include "engine/Loop.hpp"
@@ -9,6 +8,7 @@
 #include "game/common/PublicApi.hpp"
 #include "game/common/Purchase.hpp"
 #include "game/net/Ask.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
@@ -83,9 +83,11 @@ void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string&
         {"proto_id", LocalConfig::diamondReceipt},
         {"parameter", {{"sid", order.sid}, {"receipt", receipt}, {"id", order.id}}},
         {"player_id", order.player},
+        {"create_time", order.created},
         {"record_time", engine::loop().clock().seconds()}};
     app.LocalConfig->insert_ReSendProto(entry);
-    if (order.player != app.GameSession->getPlayerID()) return then(false);
+    const PlayerInfo& player = app.GameSession->getPlayerInfo();
+    if (order.player != player.player_id || order.created != player.create_time) return then(false);
     const auto fill = [&](pb::ValidatePurchaseRequest& request) {
         request.set_sid(std::atoi(order.sid.c_str()));
         request.set_receipt(receipt);
