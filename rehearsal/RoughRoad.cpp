@@ -2,6 +2,7 @@
 
 #include "engine/Loop.hpp"
 #include "rules/Api.hpp"
+#include "rules/Errors.hpp"
 
 #include <fmt/format.h>
 
@@ -27,7 +28,6 @@ constexpr Fate bad[]{
     {"is refused", true, 200, true},
 };
 constexpr int refusals[]{1001, 1013, 1014, 2002, 4103, 7115};
-constexpr int maintenanceError = 1009;
 constexpr double longestDelay = 25; // by then everybody has lost patience
 
 } // namespace
@@ -50,7 +50,7 @@ LocalSender::Reply RoughRoad::carry(const std::string& path, const std::string& 
     };
     const bool rough = draw(1) < roughness_;
     const Fate fate = maintenance_ ? underRepair : rough ? oneOf(bad) : good;
-    const int error = maintenance_ ? maintenanceError : fate.refused ? oneOf(refusals) : 0;
+    const int error = maintenance_ ? error::underMaintenance : fate.refused ? oneOf(refusals) : 0;
 
     LocalSender::Reply reply{fate.status, {}, rough ? draw(longestDelay) : 0};
     if (fate.arrives) {

@@ -1,6 +1,7 @@
 #include "server/Server.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Errors.hpp"
 #include "server/Console.hpp"
 #include "server/Features.hpp"
 #include "server/Time.hpp"
@@ -146,12 +147,12 @@ Account& Server::account(const pb::ApiRequest& session)
     std::int64_t id = 0;
     const auto& ticket = session.ticket();
     std::from_chars(ticket.data(), ticket.data() + ticket.size(), id);
-    require(accounts.has(id), 1013);
+    require(accounts.has(id), error::noToken);
     auto& account = accounts.edit(id);
-    require(ticket == account.ticket(), 1014);
+    require(ticket == account.ticket(), error::onOtherDevice);
     require(session.access_token() == account.access_token() && session.s() == 1 &&
                 session.snid() == account.snid(),
-            1013);
+            error::noToken);
     return account;
 }
 

@@ -1,6 +1,7 @@
 #include "server/activity.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Errors.hpp"
 #include "rules/Limits.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
@@ -130,7 +131,7 @@ void claim(const Definitions& rules, Player& player, int type, int value, std::i
     case online: takeOnlineGift(progress, value); break;
     case Type::level: takeStep(progress, value - 1, info.level() >= value * levelsPerGift); break;
     case firstRecharge:
-        require(info.accumulatedrecharge() > 0, 9006);
+        require(info.accumulatedrecharge() > 0, error::noRecharge);
         takeStep(progress, 0, true);
         break;
     case recharged:

@@ -1,4 +1,5 @@
 #include "rules/Api.hpp"
+#include "rules/Errors.hpp"
 #include "rules/Limits.hpp"
 #include "rules/Tasks.hpp"
 #include "server/Belongings.hpp"
@@ -60,7 +61,7 @@ bool strengthenOnce(Server& server, Player& player, pb::PlayerEquipPB& piece,
         define::EquipStrengthen::key(piece.equip_id(), piece.level()));
     Belongings belongings(server.rules, player);
     for (const auto& cost : row.item_cost) {
-        require(belongings.count(cost.item_id) >= cost.num, 7224);
+        require(belongings.count(cost.item_id) >= cost.num, error::lacksStones);
         belongings.take(cost.item_id, cost.num);
         auto& spent = *reply.add_delta_items();
         spent.set_item_id(cost.item_id);

@@ -1,6 +1,7 @@
 #include "server/pet.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Errors.hpp"
 #include "rules/Limits.hpp"
 #include "rules/Pet.hpp"
 #include "rules/Tasks.hpp"
@@ -81,7 +82,7 @@ void summon(Server& server, Player& player, const pb::PetSummonRequest& request,
     for (const int id : allPets(server.rules))
         if ((id - pet::first) % pet::elements.size() == element && !owns(player, id))
             candidates.push_back(id);
-    require(!candidates.empty(), 8005);
+    require(!candidates.empty(), error::allPetsHere);
     const int caller = candidates[server.random() % candidates.size()];
     countTask(server.rules, player, task::callPet, caller, 1);
     const bool isFirst = player.info().petlist().empty(); // which nobody should miss

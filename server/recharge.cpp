@@ -1,4 +1,5 @@
 #include "rules/Api.hpp"
+#include "rules/Errors.hpp"
 #include "rules/Goods.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
@@ -101,7 +102,7 @@ void answerRecharge(Server& server)
               [&](Player& player, const pb::ValidatePurchaseRequest& request, pb::CommonResponse&) {
                   require(!request.receipt().empty() && request.sid() >= 1 &&
                               request.sid() <= player.last_order(),
-                          5024);
+                          error::invalidReceipt);
                   const auto order = player.orders().find(request.sid());
                   if (order == player.orders().end()) return;
                   deliver(rules, player, order->second, server.now());

@@ -1,3 +1,4 @@
+#include "rules/Errors.hpp"
 #include "server/Host.hpp"
 #include "server/Server.hpp"
 
@@ -53,8 +54,7 @@ try {
     server::Server server({.rules = server::readRules(resources),
                            .clock = [] { return std::time(nullptr); },
                            .folder = arguments[2]});
-    constexpr int underMaintenance = 1009;
-    if (closed) server.trouble.error = underMaintenance;
+    if (closed) server.trouble.error = error::underMaintenance;
     const server::Host host(server, *port);
     fmt::print("gameserver: http://127.0.0.1:{}\n", host.port());
     std::fflush(stdout);

@@ -8,6 +8,7 @@
 #include <fstream>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 using namespace testing;
@@ -45,6 +46,28 @@ TEST(Rooms, KnowOnlyThoseBelowThem)
                 wrong.push_back(file.string() + " knows " + known);
         }
     }
+    EXPECT_THAT(wrong, IsEmpty());
+}
+
+// Who includes what of the folders that the project is made of.
+TEST(Folders, KnowOnlyThoseBelowThem)
+{
+    const std::vector<std::pair<std::string, std::vector<std::string>>> strangers{
+        {"src/engine", {"mox", "rules", "game", "server", "rehearsal"}},
+        {"src/mox", {"rules", "game", "server", "rehearsal"}},
+        {"src/rules", {"engine", "mox", "game", "server", "rehearsal"}},
+        {"src/game", {"server", "rehearsal"}},
+        {"server", {"engine", "mox", "game", "rehearsal"}}};
+    std::vector<std::string> wrong;
+    for (const auto& [folder, unknown] : strangers)
+        for (const auto& entry :
+             fs::recursive_directory_iterator(engine::sourceFolder() / folder)) {
+            std::ifstream text(entry.path());
+            for (std::string line; std::getline(text, line);)
+                for (const std::string& one : unknown)
+                    if (line.starts_with("#include \"" + one + "/"))
+                        wrong.push_back(entry.path().string() + " knows " + one);
+        }
     EXPECT_THAT(wrong, IsEmpty());
 }
 

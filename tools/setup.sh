@@ -55,10 +55,10 @@ build() {
     ninja -C "build/$preset" "$@"
 }
 
-# serve PORT FOLDER: starts the game server and sets $server to its process, $url to its address.
+# serve GAME PORT FOLDER: starts the server of this game and sets $server to its process, $url to its address.
 serve() {
     # Its only line says that it is there, and where. If it can't start, it has said why.
-    exec {line}< <(exec build/release/gameserver "$1" "$2")
+    exec {line}< <(exec "$1/gameserver" "$2" "$3")
     server=$!
     read -r _ url <&"$line" || exit 1
 }

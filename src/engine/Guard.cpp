@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <cxxabi.h>
 #include <execinfo.h>
 #include <set>
@@ -23,31 +24,47 @@ static std::vector<void*> currentTrace()
 
 // One line for a function that was on its way, with the place where it was. Functions that were
 // built into another one have lines of their own.
-static int printFrame(void*, std::uintptr_t, const char* file, int line, const char* function)
+static void printFunction(const char* function, const char* file, int line)
 {
-    if (!function) return 0;
     char* const readable = abi::__cxa_demangle(function, nullptr, nullptr, nullptr);
     std::fprintf(stderr, "  %s", readable ? readable : function);
     if (file) std::fprintf(stderr, "  %s:%d", file, line);
     std::fputc('\n', stderr);
     std::free(readable);
-    return 0;
 }
 
 static void printTrace(const std::vector<void*>& trace)
 {
-    const auto ignore = [](void*, const char*, int) {};
+    constexpr auto ignore = [](void*, const char*, int) {};
     static backtrace_state* const state = backtrace_create_state(nullptr, 1, ignore, nullptr);
-    // An address is that of the next instruction, which may belong to something else.
-    for (std::size_t i = 1; i < trace.size(); ++i)
-        backtrace_pcinfo(state, reinterpret_cast<std::uintptr_t>(trace[i]) - 1, printFrame, ignore,
-                         nullptr);
+    const auto place = [](void* known, std::uintptr_t, const char* file, int line,
+                          const char* function) {
+        if (!function) return 0;
+        printFunction(function, file, line);
+        *static_cast<bool*>(known) = true;
+        return 0;
+    };
+    // What players get was built without places, but the names are there.
+    const auto name = [](void*, std::uintptr_t, const char* function, std::uintptr_t,
+                         std::uintptr_t) {
+        if (function) printFunction(function, nullptr, 0);
+    };
+    for (std::size_t i = 1; i < trace.size(); ++i) {
+        // An address is that of the next instruction, which may belong to something else.
+        const std::uintptr_t address = reinterpret_cast<std::uintptr_t>(trace[i]) - 1;
+        bool known = false;
+        backtrace_pcinfo(state, address, place, ignore, &known);
+        if (!known) backtrace_syminfo(state, address, name, ignore, nullptr);
+    }
 }
 
 static void print(const std::string& what, const std::vector<void*>& trace)
 {
     static constexpr char line[] = "----------------------------------------";
-    std::fprintf(stderr, "%s\nERROR: %s\n\n", line, what.c_str());
+    const std::time_t now = std::time(nullptr);
+    char when[20] = "";
+    std::strftime(when, sizeof when, "%F %T", std::localtime(&now));
+    std::fprintf(stderr, "%s\n%s ERROR: %s\n\n", line, when, what.c_str());
     printTrace(trace);
     std::fprintf(stderr, "%s\n", line);
 }

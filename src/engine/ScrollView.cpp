@@ -119,9 +119,8 @@ void ScrollView::rideTo(std::function<Vec2()> place, double seconds)
         });
 }
 
-Vec2 ScrollView::offsetToShow(const Node& child) const
+Vec2 ScrollView::offsetToShow(const Rect& area) const
 {
-    const Rect area = child.bounds();
     return within({std::clamp(offset_.x, -area.x, size().width - area.x - area.width),
                    std::clamp(offset_.y, -area.y, size().height - area.y - area.height)});
 }

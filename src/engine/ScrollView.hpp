@@ -38,7 +38,7 @@ public:
     virtual void setOffset(Vec2 offset);
     void scrollTo(Vec2 offset, double seconds = 0.3);
     // The offset that brings a child into view with as little movement as possible.
-    Vec2 offsetToShow(const Node& child) const;
+    Vec2 offsetToShow(const Node& child) const { return offsetToShow(child.bounds()); }
 
     // After every change of the offset, by a finger or by code.
     void onScroll(std::function<void()> handler) { scrolled_ = std::move(handler); }
@@ -64,6 +64,7 @@ protected:
     // Nothing moves any more, after a finger's scroll or one by code.
     virtual void cameToRest() {}
 
+    Vec2 offsetToShow(const Rect& area) const; // of the inner container
     // The furthest offset; the other end is always 0.
     Vec2 limit() const;
     Vec2 within(Vec2 offset) const;

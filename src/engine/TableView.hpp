@@ -27,6 +27,8 @@ public:
     void reload(int count);
     // Fills anew what can be seen, and stays where it is.
     void refill();
+    // Moves no further than it takes to see this cell.
+    void scrollToCell(int index) { setOffset(offsetToShow(area(index))); }
 
     int count() const { return count_; }
     // Null while it cannot be seen.

@@ -71,7 +71,7 @@ TEST_F(Stages, AWonFightIsToldPaidAndLeadsBackToTheCity)
     client.pass(0.1);
 
     const Witness& seen = witness(fight);
-    EXPECT_EQ(seen.spoken, (std::vector<std::string>{"新来的？会打架吗？",
+    EXPECT_EQ(seen.spoken, (std::vector<std::string>{"吃饱了？会打架吗？",
                                                      "别打了别打了……我们就想找个安静地方睡觉。"}));
     ASSERT_TRUE(seen.result);
     EXPECT_TRUE(seen.result->won);

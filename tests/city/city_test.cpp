@@ -212,7 +212,7 @@ TEST_F(City, EveryDoorOpensAtItsLevel)
             }
             client->pass(0.5);
             const std::string closed =
-                std::to_string(door.level) + "级可解锁" + door.feature + "，请亲在努力一下呦";
+                std::to_string(door.level) + "级可解锁" + door.feature + "，请亲再努力一下呦";
             const bool opened = client->toast() == soon || !client->shown<MainScene>();
             EXPECT_EQ(opened, level == door.level) << door.feature;
             EXPECT_EQ(client->toast() == closed, level < door.level) << door.feature;
@@ -281,7 +281,7 @@ TEST_F(City, ThePortraitOpensTheProfile)
     auto& profile = client->awaitScreen<UIPlayerMessage>();
     client->pass(0.5);
     const auto text = [&profile](const char* label) { return profile.get<Label>(label).text(); };
-    EXPECT_EQ(text("player_mes"), "魔法学院只念了一半");
+    EXPECT_EQ(text("player_mes"), "魔法学院念一半靠运气一半");
     EXPECT_EQ(profile.get("str_Ring").get<Label>("cell_count").text(), "Lv.9");
     EXPECT_EQ(profile.get("str_Shose").get<Label>("cell_count").text(), "鞋子");
     client->tap("btn_cdkey");

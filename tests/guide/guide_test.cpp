@@ -201,7 +201,6 @@ TEST_F(EngineTest, GuidesPointAtTheirControls)
         {"featureGuides", "WearRune", 1, "UIGoddessRune", "button_slot"},
         {"featureGuides", "WearRune", 4, "UIBagRune", "button_instead"},
         {"featureGuides", "GoddessWake", 3, "UIGoddessWake", "button_wake"},
-        {"featureGuides", "main_star_icon", 2, "UISlaveStar", "informations"},
         {"featureGuides", "main_star_icon", 3, "UISlaveUpStar", "btn_slave_debri_add"},
         {"featureGuides", "main_equip_icon", 1, "EquipUI", "slot_2"},
     };

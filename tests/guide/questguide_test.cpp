@@ -11,6 +11,8 @@
 #include "game/guide/UIGuide.hpp"
 #include "game/heroes/UISkill.hpp"
 #include "game/heroes/UISkillAtt.hpp"
+#include "game/heroes/UISlaveStar.hpp"
+#include "game/heroes/UISlaveUpStar.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
@@ -154,6 +156,25 @@ TEST_F(FeatureGuides, LeadThroughTheFirstSkill)
     tapTarget(skill, skill.get("att_close"));
     tapTarget(list, list.get("close"));
     EXPECT_TRUE(city().visible());
+}
+
+// Whoever asks for a hero who is far away is shown the page that says where his souls are. Nothing
+// can be placed there yet, so nothing points at it.
+TEST_F(FeatureGuides, LeadToTheSoulsOfWhoIsMissing)
+{
+    enter(player().withLevel(12));
+    auto& list = client->open<UISlaveStar>();
+    client->pass(0.5);
+    constexpr int farAway = 1006;
+    auto& heroes = list.get<ScrollView>("ScrollView_11");
+    const auto& row = dynamic_cast<const Widget&>(*heroes.content().childByTag(farAway));
+    heroes.setOffset(heroes.offsetToShow(row));
+    client->tap(row.get("att"));
+    EXPECT_LT(distance(list, row), near);
+    client->tap(row);
+    auto& page = client->awaitScreen<UISlaveUpStar>();
+    EXPECT_TRUE(page.get("Image_get_fragment").visible());
+    EXPECT_FALSE(hand(page));
 }
 
 // --- Quests

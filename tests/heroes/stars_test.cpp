@@ -183,7 +183,7 @@ TEST(Stars, AStarIsRefusedForOneReasonAfterTheOther)
         const char* toast;
     };
     for (const Case& one : {
-             Case{24, 5000, 0, 5, "upstar_coin", "25级可解锁星级功能，请亲在努力一下呦"},
+             Case{24, 5000, 0, 5, "upstar_coin", "25级可解锁星级功能，请亲再努力一下呦"},
              Case{25, 4999, 0, 5, "upstar_coin", "金币不足"},
              Case{25, 5000, 0, 0, "upstar_coin", "有魂魄槽尚未填充"},
              Case{25, 5000, 0, 4, "upstar_coin", "有魂魄槽尚未补足"},

@@ -102,16 +102,16 @@ TEST(Learning, SaysWhatIsMissing)
         int card_type = 1;
     };
     const Case cases[]{
-        {rich(9), "slot_3", diamonds, "14级可解锁高跟踏地，请亲在努力一下呦"},
-        {rich(12), "slot_1", coins, "13级可解锁王冠很重，请亲在努力一下呦"},
+        {rich(9), "slot_3", diamonds, "14级可解锁高跟踏地，请亲再努力一下呦"},
+        {rich(12), "slot_1", coins, "13级可解锁王冠很重，请亲再努力一下呦"},
         {rich(12).withSkill(firstSkill, 1).withCoins(2799), "slot_1", coins, "金币不足"},
         {rich(12).withSkill(firstSkill, 1).withDiamonds(39), "slot_1", diamonds, "钻石不足"},
         {player().withLevel(12).withSkill(firstSkill, 1).withCoins(100000), "slot_1", coins,
          "材料不足"},
         {rich(50), "slot_1", coins, "已达到等级上限"},
-        {rich(9).withSkill(firstSkill, 1), "slot_1", coins, "10级可解锁技能升级，请亲在努力一下呦"},
+        {rich(9).withSkill(firstSkill, 1), "slot_1", coins, "10级可解锁技能升级，请亲再努力一下呦"},
         {rich(4).withHero(1003, 1, 5).withSkill(firstAutomatic, 0, 1003), "slot_1", diamonds,
-         "5级可解锁技能解锁，请亲在努力一下呦", 1003},
+         "5级可解锁技能解锁，请亲再努力一下呦", 1003},
     };
     for (const Case& one : cases) {
         Client client(one.who);

@@ -149,7 +149,7 @@ TEST_F(Bounties, WhatIsOpenForSomeWeeksIsPaidOnceADay)
 
 TEST_F(Bounties, WhatIsBoughtForAQuestCounts)
 {
-    constexpr int quest = 30002; // two sticks of candy
+    constexpr int quest = 30002; // two pieces of candy
     open(player().withLevel(12).withDiamonds(100).withQuest(quest, QuestState::INPROCESS));
     board->exit();
     client->awaitScreen<MainScene>();
@@ -158,7 +158,7 @@ TEST_F(Bounties, WhatIsBoughtForAQuestCounts)
     client->pass(0.5);
     const auto& goods = strip.get<ScrollView>("ScrollView").content().children();
     const auto candy = std::ranges::find_if(goods, [](const auto& cell) {
-        return cell->template get<Label>("goodsName").text() == "体力棒×1";
+        return cell->template get<Label>("goodsName").text() == "体力糖×1";
     });
     ASSERT_NE(candy, goods.end());
     for (const QuestState state : {QuestState::INPROCESS, QuestState::CANREWARD}) {

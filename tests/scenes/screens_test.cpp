@@ -216,7 +216,7 @@ TEST_F(Screens, OpenFromALevelOnAndOnceTheyAreBuilt)
     int& level = app.GameSession->getPlayerInfo().level;
     level = gates::arena.level - 1;
     EXPECT_FALSE(gates::arena.passes());
-    EXPECT_EQ(client.toast(), "15级可解锁竞技场，请亲在努力一下呦");
+    EXPECT_EQ(client.toast(), "15级可解锁竞技场，请亲再努力一下呦");
     level = gates::arena.level;
     EXPECT_TRUE(gates::arena.passes());
 }

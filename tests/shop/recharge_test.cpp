@@ -264,7 +264,7 @@ TEST_F(Recharging, WhatAPackMakesOfThePlayerIsSeenAtOnce)
     client.tap(client.awaitScreen<UIShopRachargeDiamond>().get("rechargeBtn"));
     client.pass(0.5);
     EXPECT_FALSE(client.shown<UIVip>()) << "closing goes down to the city";
-    EXPECT_EQ(client.toast(), "5级可解锁商城，请亲在努力一下呦");
+    EXPECT_EQ(client.toast(), "5级可解锁商城，请亲再努力一下呦");
 }
 
 TEST_F(Recharging, ALateReceiptIsSeenOnThePageOfLevelsToo)

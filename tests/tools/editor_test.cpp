@@ -28,6 +28,7 @@ struct Editors : Test
 
     void SetUp() override
     {
+        app.NowHandGuide = true; // as it is when the tools start: nobody has logged in
         app.MapEditor = true;
         writeWorkbooks(*app.GameData, folder);
         shelf.emplace(folder);
@@ -101,6 +102,47 @@ TEST_F(CardEditing, TellsWhatAFightCantRead)
     EXPECT_NE(client.scene().name(), "CardEditor");
     EXPECT_THAT(client.toast(), HasSubstr("12O")) << "also where the designer goes on";
     EXPECT_EQ(app.GameData->cards.get(10001).base_pa.text(), "68");
+}
+
+TEST_F(CardEditing, GoesOnFromWhatWasSavedLast)
+{
+    const auto cooldown = [](const std::string& skill) {
+        return app.GameData->skills.get(skill).get(1).cd;
+    };
+    const auto saved = [&](const std::string& skill) {
+        const auto file = *client.loop().files.readWritten("defineSkillNew.json");
+        return define::Json::parse(file).at(skill + ",1").at("cd");
+    };
+    const auto startAnew = [&] {
+        app.GameData = std::make_unique<GameData>();
+        shelf.emplace(folder);
+        client.loop().scenes.replace(MapEditor::createScene(*shelf));
+        client.passUntilScene("MapEditor");
+    };
+    const std::string skill = app.GameData->cards.get(10001).normal_attack;
+    const std::optional<double> own = cooldown(skill);
+    open();
+    write("TextField_cd", "3.5");
+    write("TextField_base_pa", "555");
+    client.tap("Button_save_0");
+
+    startAnew();
+    EXPECT_EQ(cooldown(skill), 3.5);
+    EXPECT_EQ(app.GameData->cards.get(10001).base_pa.text(), "555") << "nobody has looked at it";
+    EXPECT_FALSE(client.shown<MapEditor>()->changed());
+    open();
+    client.tap("Button_save_0");
+    EXPECT_EQ(saved(skill), 3.5);
+
+    // The game has got other skills since.
+    std::filesystem::last_write_time(
+        client.folder() / "defineSkillNew.json",
+        std::filesystem::last_write_time(client.loop().files.locate("defineSkill.json")) -
+            std::chrono::hours(1));
+    startAnew();
+    EXPECT_EQ(cooldown(skill), own);
+    EXPECT_THAT(client.get<Label>("Label_ended").text(), HasSubstr("defineSkillNew-"));
+    EXPECT_FALSE(std::filesystem::exists(client.folder() / "defineSkillNew.json"));
 }
 
 TEST_F(CardEditing, BrowsingChangesNothing)
@@ -229,11 +271,45 @@ TEST_F(LevelEditing, AWaveIsDrawnSavedAndReadAgain)
     EXPECT_EQ(client.toast(), "已保存");
     EXPECT_FALSE(editor->changed());
     const std::string place = wave.get<Button>("btn_setposition").title();
-    EXPECT_EQ(cell(row, 21), before + "&3|2|13011=4|1|" + place + "|1|");
+    EXPECT_EQ(cell(row, 21), before + "&3|2|13011=4|1|" + place + "|1|0");
 
     shelf.emplace(folder);
     open();
     EXPECT_EQ(waves().count(), count + 1);
+}
+
+TEST_F(LevelEditing, NamesTheBoxesThatAFightCantRead)
+{
+    open();
+    const int count = waves().count();
+    client.tap("Button_add");
+    client.pass(0.5);
+    const auto& wave = waves().item(count);
+    const engine::Rect view = waves().bounds();
+    EXPECT_GE(wave.toScreen({0, 0}).y, view.y - 1) << "it can be seen";
+    wave.get<TextField>("txt_monsterid").setText("1301l");
+    const std::string place = fmt::format("第{}波 怪 “1301l”", count + 1);
+    client.tap("btn_test");
+    client.pass(0.2);
+    EXPECT_THAT(client.toast(), HasSubstr(place));
+    client.pass(3);
+    client.tap("Button_save");
+    EXPECT_THAT(client.toast(), AllOf(HasSubstr("已保存"), HasSubstr(place)));
+}
+
+TEST_F(LevelEditing, AnotherStageIsLeftForOnTheSecondTapOnly)
+{
+    open();
+    write("txt_hp", "55");
+    choose(1);
+    EXPECT_EQ(read("txt_hp"), "55");
+    EXPECT_THAT(client.toast(), HasSubstr("没保存"));
+    write("txt_hp", "56");
+    choose(1);
+    EXPECT_EQ(read("txt_hp"), "56") << "more would be lost than the warning was for";
+    choose(1);
+    EXPECT_NE(read("txt_hp"), "56");
+    EXPECT_FALSE(editor->changed());
 }
 
 TEST_F(LevelEditing, WhatNobodyTouchesStaysAsItWasRead)
@@ -404,6 +480,7 @@ TEST_F(LevelEditing, WhatGoesWrongEndsTheSeriesWithItsReason)
     EXPECT_THAT(client.toast(), HasSubstr("4711"));
     EXPECT_EQ(client.scene().name(), "MapEditor");
 
+    choose(1);
     choose(1);
     std::filesystem::create_directories(client.folder() / "PvE_result.csv" / "in the way");
     write("txt_hero", "60001");

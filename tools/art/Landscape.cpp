@@ -162,8 +162,11 @@ void Landscape::paintMarks()
     };
     for (int i = 0; i < 110 * size_ * surface_.density; ++i) {
         const double x = width_ * share(), y = horizon_ + 80 + (height_ - horizon_ - 80) * share();
-        for (int k = 0, count = 2 + int(5 * share()); k < count; ++k)
-            mark(x + 110 * (share() + share() - 1), y + 34 * (share() + share() - 1));
+        for (int k = 0, count = 2 + int(5 * share()); k < count; ++k) {
+            const double down = 34 * (share() + share() - 1);
+            const double right = 110 * (share() + share() - 1);
+            mark(x + right, y + down);
+        }
     }
 }
 

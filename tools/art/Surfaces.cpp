@@ -86,8 +86,11 @@ static void jagged(cairo_t* pen, double x, double y, const Share& share)
     cairo_set_line_cap(pen, CAIRO_LINE_CAP_ROUND);
     cairo_set_line_join(pen, CAIRO_LINE_JOIN_ROUND);
     cairo_move_to(pen, x, y);
-    for (int i = 0, count = 2 + int(3 * share()); i < count; ++i)
-        cairo_line_to(pen, x += 14 + 22 * share(), y += 22 * (share() - 0.5));
+    for (int i = 0, count = 2 + int(3 * share()); i < count; ++i) {
+        y += 22 * (share() - 0.5);
+        x += 14 + 22 * share();
+        cairo_line_to(pen, x, y);
+    }
 }
 
 static void crack(cairo_t* pen, const Color& ground, double x, double y, const Share& share)

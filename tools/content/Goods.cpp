@@ -46,16 +46,6 @@ static void makeItems(Content& content)
     }
 }
 
-// The first few of what lies in a pack.
-static std::string namesOf(const Json& lines)
-{
-    constexpr std::size_t shown = 3;
-    std::string names;
-    for (std::size_t i = 0; i < std::min(lines.size(), shown); ++i)
-        names += (i ? "、" : "") + lines[i]["name"].get<std::string>();
-    return names + (lines.size() > shown ? "等" : "");
-}
-
 // Each goddess wants three toys.
 static std::string wishedBy(Content& content, const std::string& toy)
 {
@@ -121,7 +111,8 @@ static void makeSouls(Content& content)
             {"name", name + "之魂"},
             {"icon", fmt::format("item_{}.png", id)},
             {"description",
-             fmt::format("集齐{}片，{}就会来敲门。\n来了以后，多的用来升星。", 10 * rare, name)},
+             fmt::format("集齐{}片，去“英雄－升星”请{}来。\n人已经来了，就用来升星。", 10 * rare,
+                         name)},
             {"type", "10"},
             {"can_sell", 0},
             {"sell_coin", 0},

@@ -66,6 +66,15 @@ Json prizes(Content& content, const Json& chanceByText)
     return rows;
 }
 
+std::string namesOf(const Json& lines)
+{
+    constexpr std::size_t shown = 3;
+    std::string names;
+    for (std::size_t i = 0; i < std::min(lines.size(), shown); ++i)
+        names += (i ? "、" : "") + lines[i]["name"].get<std::string>();
+    return names + (lines.size() > shown ? "等" : "");
+}
+
 std::string nameOf(const std::string& labelled)
 {
     return labelled.substr(labelled.find(' ') + 1);

@@ -18,6 +18,9 @@ Reward reward(Content&, const std::string& text);
 // The same as the rows of a reward list: type, id, num and name of each.
 Json rewards(Content&, const Json& texts);
 
+// The first few of what lies in a pack, from the rows of its rewards.
+std::string namesOf(const Json& rewardRows);
+
 // The same with the chance of each in percent, from texts with their chances.
 Json prizes(Content&, const Json& chanceByText);
 

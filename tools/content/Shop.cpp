@@ -138,11 +138,12 @@ static void makeRecharge(Content& content)
 static void makeVipGift(Content& content, int level, const std::string& labelled)
 {
     const std::string id = std::to_string(70002 + level), icon = fmt::format("item_{}.png", id);
-    Json contents = {fmt::format("金币 {}", 20000 * level), fmt::format("强化石 {}", 30 * level),
-                     fmt::format("抽奖券 {}", 2 * level), fmt::format("体力棒 {}", level)};
-    if (level >= 6) contents.push_back(fmt::format("绝学·上册 {}", level - 5));
+    Json contents = {fmt::format("抽奖券 {}", 2 * level), fmt::format("强化石 {}", 30 * level),
+                     fmt::format("体力棒 {}", level), fmt::format("金币 {}", 20000 * level)};
+    if (level >= 6) contents.insert(contents.begin(), fmt::format("绝学·上册 {}", level - 5));
+    const Json inside = rewards(content, contents);
     Json uses = Json::array();
-    for (const auto& line : rewards(content, contents))
+    for (const auto& line : inside)
         uses.push_back({{"effect_type", line["type"]},
                         {"effect_id", line["id"]},
                         {"effect_value", line["num"]}});
@@ -150,7 +151,8 @@ static void makeVipGift(Content& content, int level, const std::string& labelled
     item = {{"item_id", id},
             {"name", nameOf(labelled)},
             {"icon", icon},
-            {"description", fmt::format("VIP{}的老朋友才拿得到，每人一份。", level)},
+            {"description",
+             fmt::format("VIP{}的老朋友，每人一份。\n打开都归你：{}。", level, namesOf(inside))},
             {"type", "7"},
             {"can_sell", 0},
             {"sell_coin", 0},

@@ -115,11 +115,6 @@ void takeGoods(const ItemList& goods)
     PublicApi::Send_CardStar_List({});
 }
 
-void spendItem(int id, int num)
-{
-    take(id, num);
-}
-
 void spendItems(const ItemList& items)
 {
     for (const pb::DeltaItemPB& item : items) spendItem(item.item_id(), item.num());

@@ -28,8 +28,7 @@ void takeRewards(const RewardList& rewards);
 // The same for what was bought or drawn.
 using ItemList = google::protobuf::RepeatedPtrField<pb::DeltaItemPB>;
 void takeGoods(const ItemList& goods);
-// What was used up is gone, whichever list it lay in.
-void spendItem(int id, int num);
+// What was used up is gone.
 void spendItems(const ItemList& items);
 
 namespace PublicApi {

@@ -172,7 +172,7 @@ void LoginPage::pressBox(std::size_t box)
         if (waits)
             claim(Active::MoonLanding, days, opened);
         else
-            PublicApi::setErrorNoticeMessage(fmt::format("本月累计登陆{}天可领取", days));
+            PublicApi::setErrorNoticeMessage(fmt::format("本月累计登录{}天可领取", days));
     };
     openOver(panel_,
              boxes::itemTip(row->title.empty() ? "宝箱" : row->title, row->reward_description,

@@ -14,6 +14,7 @@
 #include "game/player/GameData.hpp"
 #include "game/shop/Purchasing.hpp"
 #include "game/shop/UIShopRechargeConfirmWin.hpp"
+#include "rules/Errors.hpp"
 
 #include <fmt/format.h>
 
@@ -65,12 +66,11 @@ void FirstRechargePage::showDay(int day)
 // Players who haven't recharged yet are led to the place to do so.
 void FirstRechargePage::receive()
 {
-    constexpr int noRecharge = 9006;
     const auto take = [this](const pb::RewardLoginResponse& reply) {
         if (agreed(reply)) {
             showTaken(reply);
             panel_.exit();
-        } else if (reply.response().error() == noRecharge) {
+        } else if (reply.response().error() == error::noRecharge) {
             openRecharge(panel_);
         }
     };

@@ -8,6 +8,7 @@
 #include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/player/Bags.hpp"
+#include "game/player/Belongings.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/SlaveManager.hpp"

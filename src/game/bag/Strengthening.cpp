@@ -14,13 +14,13 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/shop/UIShopBuyWin.hpp"
+#include "rules/Errors.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 
 static constexpr int stone = 50001;
-static constexpr int lacksStones = 7224;
 
 static const PlayerInfo& player()
 {
@@ -108,7 +108,7 @@ void Strengthening::hear(const EquipInfo& piece, const pb::EquipStrengthenRespon
     waiting_ = false;
     changed_();
     if (!agreed(reply)) {
-        if (reply.response().error() == lacksStones) toBuyItemPanel(1);
+        if (reply.response().error() == error::lacksStones) toBuyItemPanel(1);
         return;
     }
     const std::string name = piece.getEquipName();

@@ -7,6 +7,7 @@
 #include "game/campaign/PveManager.hpp"
 #include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
+#include "game/player/Belongings.hpp"
 #include "game/player/FormationData.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PetInfo.hpp"

@@ -55,7 +55,7 @@ UIStageDetail::UIStageDetail(PlayerSectionInfo& stage)
         const bool attack = stage_.winType == Consts::StageWinType::Attack;
         const std::string rule =
             fmt::format("{}。{}",
-                        attack ? "冲塔：在规定时间内，击毁地方主城就可获得相应星级"
+                        attack ? "冲塔：在规定时间内，击毁敌方主城就可获得相应星级"
                                : "守塔：在规定时间内，守住己方主城不被毁灭即可获得相应星级",
                         starDemands(stage_, starRulesOf(stage_)));
         openOver(*this, networkconnections::tips("星级说明", rule), {.hidesOpener = false});

@@ -117,10 +117,9 @@ CityDoors::CityDoors(MainScene& city, CityMap& map, const Screen& ui)
                    ->add(make<Image>(loop().pictures.frame("common_hd.png")), 1);
     reward_->setName("bounty_mark");
     reward_->setPosition(corner);
-    map_.every(1, [this] { updateBounties(); });
+    map_.every(1, [this] { updateMarks(); });
     setFunIcon();
-    updateMail();
-    updateBounties();
+    updateMarks();
     setBtnHX();
     map.everyFrame([this, &buttons = ui.get("MainSceneUI")] { clear(buttons); });
 }
@@ -273,7 +272,7 @@ const Node& CityDoors::sign(std::string_view key) const
 }
 
 // The board's sign has a mark while a finished quest waits there for its reward.
-void CityDoors::updateBounties()
+void CityDoors::updateMarks()
 {
     QuestManager& quests = app.GameSession->getQuest();
     const auto waits = [&quests](int type) {
@@ -284,10 +283,6 @@ void CityDoors::updateBounties()
     using Type = pb::DefineQuestItem;
     reward_->setVisible(gates::bounties.isOpen() &&
                         (waits(Type::TYPE_DAILY) || waits(Type::TYPE_PERIOD)));
-}
-
-void CityDoors::updateMail()
-{
     newMail_->setVisible(app.GameSession->getPlayerInfo().have_new_mail);
 }
 

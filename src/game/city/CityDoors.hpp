@@ -41,8 +41,9 @@ public:
     static void popIn(engine::Button& button); // a button of a fan comes
     // One round of light over the icon of a building.
     void showIconShining(std::string_view building, std::function<void()> then);
-    void updateMail(); // the mark over the mailbox
-    void setBtnHX();   // the icons breathe, unless a guide points at one
+    void setBtnHX(); // the icons breathe, unless a guide points at one
+    // The marks for new letters, and for rewards that wait at the bounty board.
+    void updateMarks();
 
 private:
     void addBuildings();
@@ -51,7 +52,6 @@ private:
     void clear(const engine::Node& buttons);
     void unfold(std::string_view building);
     void pressFan(const FanButton& row);
-    void updateBounties();
 
     MainScene& city_;
     CityMap& map_;

@@ -115,7 +115,7 @@ void MainScene::show()
     _scene_layer.updateMainPet();
     const bool hadPresent = _gifts->lb_type == CityGifts::newcomer;
     _gifts->updateLBType();
-    _doors->updateMail();
+    _doors->updateMarks();
     askForBounties();
     _tracker->reFreshQuestState();
     // Whoever has opened the newcomer's present is shown where the story goes on.

@@ -4,6 +4,7 @@
 
 #include "game/account/Rewards.hpp"
 #include "game/net/Ask.hpp"
+#include "game/player/Belongings.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 

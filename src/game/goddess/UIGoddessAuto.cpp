@@ -2,6 +2,7 @@
 
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
+#include "engine/Loop.hpp"
 
 #include <fmt/format.h>
 
@@ -14,5 +15,6 @@ UIGoddessAuto::UIGoddessAuto(int diamonds, std::function<void()> buy)
     cancel.onTap([this] { exit(); });
     auto& btnAddMaterial = get<Button>("btnAddEnergy");
     btnAddMaterial.setTitle("补齐");
+    btnAddMaterial.setPictures(loop().pictures.frame("button_diamond.png"));
     btnAddMaterial.onTap(std::move(buy));
 }

@@ -139,7 +139,10 @@ void UISlaveStar::showMissing(Widget& row, const MissingHero& hero)
     if (hero.canJoin())
         bindDetails(row, hero.id());
     else
-        row.get<Widget>("att").onTap([this] { toGuide(feature, 2, {.Layer = this}); });
+        row.get<Widget>("att").onTap([this, &row] {
+            const Rect place = placeOn(*this, row);
+            toGuide(feature, 2, {.Layer = this, .pos = Vec2{place.x, place.y}});
+        });
 }
 
 void UISlaveStar::bindDetails(Widget& row, int hero)
@@ -183,7 +186,8 @@ void UISlaveStar::loadSlaveUpStar(int card_type)
         *this, make<UISlaveUpStar>(card_type,
                                    UISlaveUpStar::Handlers{.changed = [this] { updateSlaveList(); },
                                                            .activate = activate}));
-    toGuide(feature, 3, {.Layer = &screen});
+    // Souls can be placed only for those who are here.
+    if (player().cardOf(card_type)) toGuide(feature, 3, {.Layer = &screen});
 }
 
 void UISlaveStar::sendCardStarSoulCompose(const Activation& what, Then<> joined)

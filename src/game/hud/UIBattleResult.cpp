@@ -167,7 +167,7 @@ void UIBattleResult::setButtons()
     }
     if (!_result.won || !campaign) {
         again.setTitle("返回");
-        back.setTitle("回城");
+        back.setTitle("地图");
     }
     if (!_result.won) {
         back.setVisible(false);

@@ -10,6 +10,7 @@
 #include "game/scenes/networkconnections.hpp"
 #include "mox/Mox.hpp"
 #include "rules/Api.hpp"
+#include "rules/Errors.hpp"
 
 #include <fmt/format.h>
 
@@ -23,11 +24,7 @@ static constexpr int loadingTag = 1006;
 
 static constexpr int success = 1;
 
-// Errors that the transport itself deals with.
-static constexpr int underMaintenance = 1009;
-static constexpr int noToken = 1013;
-static constexpr int onOtherDevice = 1014;
-// Those below are about the server and the session, and say nothing of a fight.
+// Errors below this one are about the server and the session, and say nothing of a fight.
 static constexpr int firstAboutFights = 4000;
 
 // A request on its way. It may travel several times, but its sender hears of it once.
@@ -208,8 +205,8 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
     // What nobody could read doesn't tell what the player owns by now. The next log-in does.
     const bool inDoubt =
         exchange->operation.repeat != api::Repeat::yes && !exchange->late && !hasResult(*reply);
-    if (error == underMaintenance && !wasDown && isNewsOfFight(exchange->operation)) return;
-    if (error == underMaintenance && (lost_ == 0 || exchange == report_)) {
+    if (error == error::underMaintenance && !wasDown && isNewsOfFight(exchange->operation)) return;
+    if (error == error::underMaintenance && (lost_ == 0 || exchange == report_)) {
         maintenance_ = true;
         retryLater(exchange);
         if (notice)
@@ -238,7 +235,7 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
             loop().post([exchange, reply] { exchange->answer(*reply); });
         else
             exchange->then = {};
-    } else if (error == noToken || error == onOtherDevice || inDoubt) {
+    } else if (error == error::noToken || error == error::onOtherDevice || inDoubt) {
         if (!leaving_.active())
             leaving_ = loop().timers.start(
                 nullptr, readingSeconds, [this] { returnToLogin(false); }, 1);
@@ -315,7 +312,7 @@ Proto::Reply Proto::parse(const Exchange& exchange, const std::string& body) con
 
 void Proto::showError(int error) const
 {
-    if (mode_ == Mode::game && error != underMaintenance)
+    if (mode_ == Mode::game && error != error::underMaintenance)
         PublicApi::setErrorNoticeMessage(std::to_string(error), "#RED", true);
     if (auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current()))
         scene->hideLoadingStatus();

@@ -4,8 +4,10 @@
 
 #include "game/account/Rewards.hpp"
 #include "game/net/Ask.hpp"
+#include "game/player/Belongings.hpp"
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
+#include "rules/Errors.hpp"
 
 static PetInfo& pets()
 {
@@ -67,7 +69,7 @@ void PublicApi::summonPet(const std::map<int, int>& materials,
     };
     const auto change = [materials](const pb::PetSummonResponse& reply) {
         // Nobody is left to hear it, and the server has taken nothing.
-        if (reply.response().error() == allPetsHere) return;
+        if (reply.response().error() == error::allPetsHere) return;
         for (const auto& [item, num] : materials) spendItem(item, num);
         // A summon can fail: then there is no pet in the reply.
         const pb::PetPB& pet = reply.pet_info();

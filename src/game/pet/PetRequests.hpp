@@ -17,8 +17,6 @@ void Send_quest_PetList(Then<bool> then = {});
 void Send_Quest_PetDetail(Then<bool> then = {});
 void Send_quest_PetMoodRecovery(int pet, Then<bool> then = {});
 void feedPet(int pet, int food, int num, Then<bool> then);
-// Error of a call for an element whose pets have all come. It costs nothing.
-inline constexpr int allPetsHere = 8005;
 // Materials by their item ids. A reply without a pet's star says that none came.
 void summonPet(const std::map<int, int>& materials, Then<const pb::PetSummonResponse&> then);
 void upgradePetSkill(int pet, const SkillData& skill, Then<bool> then);

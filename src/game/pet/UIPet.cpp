@@ -21,6 +21,7 @@
 #include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
+#include "rules/Errors.hpp"
 #include "rules/Pet.hpp"
 
 #include <fmt/format.h>
@@ -197,7 +198,7 @@ void UIPet::summon()
 
 void UIPet::heard(const pb::PetSummonResponse& reply)
 {
-    if (reply.response().error() == PublicApi::allPetsHere) return reset();
+    if (reply.response().error() == error::allPetsHere) return reset();
     if (!agreed(reply)) return;
     reset();
     if (reply.pet_info().star() == 0) return showFailure(reply.pet_id());

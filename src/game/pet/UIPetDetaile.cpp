@@ -19,6 +19,7 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/shop/UIShopBuyWin.hpp"
+#include "rules/Pet.hpp"
 
 #include <fmt/format.h>
 
@@ -34,9 +35,9 @@ struct Food
     const char* button;
     const char* icon;
 };
-static constexpr Food foods[]{{140001, "Button_add20", "cuichongfei_xiao.png"},
-                              {140002, "Button_add50", "cuichongfei_zhong.png"},
-                              {140003, "Button_add80", "cuichongfei_da.png"}};
+static constexpr Food foods[]{{pet::foods[0], "Button_add20", "cuichongfei_xiao.png"},
+                              {pet::foods[1], "Button_add50", "cuichongfei_zhong.png"},
+                              {pet::foods[2], "Button_add80", "cuichongfei_da.png"}};
 
 static PetInfo& pets()
 {

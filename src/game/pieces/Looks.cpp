@@ -17,7 +17,7 @@ void PublicApi::setButtonState(Widget& button, bool enabled)
 
 std::string PublicApi::levelMessage(int level, const std::string& feature)
 {
-    return fmt::format("{}级可解锁{}，请亲在努力一下呦", level, feature);
+    return fmt::format("{}级可解锁{}，请亲再努力一下呦", level, feature);
 }
 
 std::vector<float> PublicApi::getPageNumPosition(int pages, float spacing)

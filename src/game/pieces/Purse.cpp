@@ -4,8 +4,6 @@
 #include "game/common/PublicApi.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/player/PlayerInfo.hpp"
-#include "game/scenes/Opening.hpp"
-#include "game/scenes/networkconnections.hpp"
 
 bool affords(Price price, const std::string& missing)
 {
@@ -14,13 +12,4 @@ bool affords(Price price, const std::string& missing)
     if (owned >= price.amount) return true;
     PublicApi::setErrorNoticeMessage(missing);
     return false;
-}
-
-void askToPay(Screen& opener, int amount, const std::string& question, const std::string& missing,
-              std::function<void()> pay)
-{
-    const auto agreed = [=, pay = std::move(pay)] {
-        if (affords(diamonds(amount), missing)) pay();
-    };
-    openOver(opener, networkconnections::cost(agreed, question, amount), {.hidesOpener = false});
 }

@@ -1,9 +1,6 @@
 #pragma once
 
-#include <functional>
 #include <string>
-
-class Screen;
 
 // What something costs.
 struct Price
@@ -28,7 +25,3 @@ inline Price diamonds(int amount)
 // Whether the player can pay that. If not, a toast says what is missing, in the words of the screen
 // that asks.
 bool affords(Price price, const std::string& missing);
-
-// Asks before diamonds are spent. Who agrees and can pay them comes to `pay`.
-void askToPay(Screen& opener, int diamonds, const std::string& question, const std::string& missing,
-              std::function<void()> pay);

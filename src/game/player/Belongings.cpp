@@ -69,7 +69,7 @@ bool give(int item, int num)
     return true;
 }
 
-void take(int item, int num)
+void spendItem(int item, int num)
 {
     const define::Item* const row = app.GameData->items.find(item);
     if (!row || num <= 0) return;

@@ -7,4 +7,5 @@ int held(int item);
 // The server has agreed already. Tells whether the player's record of such things is there; souls
 // are counted from their list, which may have to be fetched first.
 bool give(int item, int num);
-void take(int item, int num);
+// What was used up is gone.
+void spendItem(int item, int num);

@@ -8,19 +8,6 @@
 #include <algorithm>
 #include <array>
 
-// The activities that can show a red dot, and those that count money.
-enum ActivityType
-{
-    CON_LOGIN = 1,
-    CUM_LOGIN = 2,
-    VIP_LOGIN = 3,
-    CUM_ONLINE = 7,
-    LEVEL = 8,
-    RECHARGED = 11,
-    SPENT = 12,
-    RECHARGED_AT_ONCE = 13
-};
-
 void PlayerInfo::takeActivity(const pb::ActivityPB& message)
 {
     ActivityProgress& progress = activity[message.type()];
@@ -45,19 +32,19 @@ void PlayerInfo::updateCompleteActivity()
         return false;
     };
     completeActivity = {};
-    completeActivity.dljl.lxdl = firstWaits(CON_LOGIN);
-    completeActivity.dljl.vipdl = firstWaits(VIP_LOGIN);
-    if (const ActivityProgress* const one = findIn(activity, CUM_LOGIN))
+    completeActivity.dljl.lxdl = firstWaits(activity::dailyLogin);
+    completeActivity.dljl.vipdl = firstWaits(activity::vipLogin);
+    if (const ActivityProgress* const one = findIn(activity, activity::monthlyLogin))
         completeActivity.dljl.ljdl =
             std::ranges::any_of(one->complete, [](int status) { return status != 0; });
-    if (const ActivityProgress* const one = findIn(activity, CUM_ONLINE))
+    if (const ActivityProgress* const one = findIn(activity, activity::online))
         completeActivity.tjhf.zxlb =
             waits(*one, activity::onlineGifts.size(),
                   [one](std::size_t i) { return one->value >= activity::onlineGifts[i]; });
     const auto levelReached = [this](std::size_t i) {
         return mainCard.level >= activity::levelsPerGift * (static_cast<int>(i) + 1);
     };
-    const ActivityProgress* const gifts = findIn(activity, LEVEL);
+    const ActivityProgress* const gifts = findIn(activity, activity::level);
     completeActivity.tjhf.cjlb =
         gifts ? waits(*gifts, gifts->complete.size(), levelReached) : levelReached(0);
 }
@@ -66,8 +53,8 @@ void PlayerInfo::setActivityValue(int type, int amount)
 {
     ActivityProgress* const known = findIn(activity, type);
     if (!known) return;
-    if (type == RECHARGED || type == SPENT) known->value += amount;
-    if (type != RECHARGED_AT_ONCE) return;
+    if (type == activity::recharged || type == activity::spent) known->value += amount;
+    if (type != activity::singleRecharge) return;
     // Counts for the highest threshold that was reached.
     ActivityProgress::Times* best = nullptr;
     for (ActivityProgress::Times& times : known->times)

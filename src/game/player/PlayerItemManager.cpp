@@ -21,7 +21,7 @@ int PlayerItemManager::hasItem(int item) const
 bool PlayerItemManager::deleteItem(int item, int num)
 {
     if (num > held(item)) return false;
-    take(item, num);
+    spendItem(item, num);
     return true;
 }
 

@@ -16,8 +16,7 @@
 #include "game/shop/diamondRecharge.hpp"
 #include "mox/Mox.hpp"
 #include "rules/Activities.hpp"
-
-static constexpr int invalidReceipt = 5024;
+#include "rules/Errors.hpp"
 
 void PublicApi::sendToRechargeDiamond(Then<bool> then)
 {
@@ -95,7 +94,7 @@ void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string&
     ask(api::PurchaseValidate, fill, [then, entry, order](const pb::CommonResponse& reply) {
         // It is paid for. Only these two answers settle that, whatever else may go wrong. Who comes
         // to the city meanwhile has sent it twice, and hears of it once.
-        const bool settled = agreed(reply) || reply.response().error() == invalidReceipt;
+        const bool settled = agreed(reply) || reply.response().error() == error::invalidReceipt;
         const bool waited = settled && app.LocalConfig->remove_ReSendProto(entry);
         if (!agreed(reply) || !waited) return then(false);
         tellOfPayment(order);

@@ -13,7 +13,6 @@
 
 static constexpr Color yellow{255, 255, 0};
 static constexpr int level = 1; // of the skills that are shown
-static constexpr CardKind kinds[]{CardKind::hero, CardKind::monster, CardKind::npc};
 static constexpr const char* categories[]{"Button_hero", "Button_soldier", "Button_monster",
                                           "Button_all"};
 static constexpr const char* skillFields[]{
@@ -46,20 +45,21 @@ CardEditor::CardEditor(Bookshelf& shelf)
              {&get<Button>("Button_passive_skill2"), "beidongskill2"}},
       effect_(takeTemplate<Widget>("Panel_effect"))
 {
-    for (const CardKind kind : kinds) import(kind);
+    for (const CardKind kind : cardKinds)
+        if (const Sheet* const sheet = sheetOf(cardWorkbook(kind))) readCards(*sheet, kind, cards_);
     importSkills();
     auto& list = get<TableView>("RoleIDListView");
     const auto entry = takeTemplate<Button>("Button_RoleItem");
     list.setCells(
         {entry->size().width, entry->size().height + 4}, [entry] { return copy(*entry); },
         [this](Widget& cell, int index) {
-            const Card& card = *listed_[static_cast<std::size_t>(index)];
+            const CardRow& card = *listed_[static_cast<std::size_t>(index)];
             static_cast<Button&>(cell).setTitle(
                 fmt::format("{}-{}{}", card.star, card.card_type, text(card.record, "card_name")));
             cell.setTint(index == selected_ ? yellow : white);
             cell.onTap([this, index] { selectRole(index); });
         });
-    fillList([](const Card&) { return true; });
+    fillList([](const CardRow&) { return true; });
     listen();
     every(1, [this] { get<Label>("Label_outdated").setText(shelf_.outdated()); });
 }
@@ -77,25 +77,6 @@ Sheet* CardEditor::sheetOf(const char* workbook)
     return nullptr;
 }
 
-void CardEditor::import(CardKind kind)
-{
-    const Sheet* const sheet = sheetOf(cardWorkbook(kind));
-    if (!sheet) return;
-    constexpr int idColumn = 2;
-    for (int row = firstRow; !textOf(sheet->read(row, idColumn)).empty(); ++row) {
-        Card card{.kind = kind, .row = row};
-        for (const CardColumn& column : cardColumns()) {
-            if (!column.in(kind)) continue;
-            Cell cell = sheet->read(row, column.in(kind));
-            if (cell != Cell{}) card.record[column.field] = std::move(cell);
-        }
-        const int id = wholeNumber(text(card.record, "hero_ID")).value_or(0);
-        card.star = wholeNumber(text(card.record, "star")).value_or(0);
-        card.card_type = kind == CardKind::hero ? id - card.star * 10000 : id % 10000;
-        cards_[{kind, id}] = std::move(card); // of two with one id the lower counts
-    }
-}
-
 void CardEditor::importSkills()
 {
     const Sheet* const sheet = sheetOf(skillWorkbook);
@@ -108,7 +89,7 @@ void CardEditor::importSkills()
     }
 }
 
-CardEditor::Card* CardEditor::find(int role)
+CardRow* CardEditor::find(int role)
 {
     const auto found = cards_.find({kindOf(role % 10000), role});
     return found == cards_.end() ? nullptr : &found->second;
@@ -143,7 +124,7 @@ void CardEditor::fillList(const Wanted& wanted)
     listed_.clear();
     for (const auto& [key, card] : cards_)
         if (wanted(card)) listed_.push_back(&card);
-    std::ranges::stable_sort(listed_, {}, &Card::card_type);
+    std::ranges::stable_sort(listed_, {}, &CardRow::card_type);
     selected_ = -1;
     get<TableView>("RoleIDListView").reload(static_cast<int>(listed_.size()));
     if (!listed_.empty()) selectRole(0);
@@ -154,7 +135,7 @@ void CardEditor::choose(const char* category)
     for (const char* const one : categories)
         get<Button>(one).setTint(one == category ? yellow : white);
     const std::string_view name = category;
-    fillList([name](const Card& card) {
+    fillList([name](const CardRow& card) {
         return name == "Button_all" ||
                card.kind == (name == "Button_hero"      ? CardKind::hero
                              : name == "Button_soldier" ? CardKind::npc
@@ -167,7 +148,7 @@ void CardEditor::search()
     const auto star = wholeNumber(field("starid").text());
     const auto type = wholeNumber(get<TextField>("cardtype_textfield").text());
     if (!star || !type) return;
-    fillList([&](const Card& card) {
+    fillList([&](const CardRow& card) {
         if (*type == 0) return *star == 0 || card.star == *star;
         return card.star == *star && card.card_type == *type;
     });

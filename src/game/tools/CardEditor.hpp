@@ -6,8 +6,7 @@
 #include "engine/TableView.hpp"
 #include "engine/TextField.hpp"
 #include "game/scenes/Screen.hpp"
-#include "game/tools/Bookshelf.hpp"
-#include "game/tools/Columns.hpp"
+#include "game/tools/Cards.hpp"
 #include "game/tools/Edit.hpp"
 
 #include <functional>
@@ -29,18 +28,7 @@ public:
     void store();
 
 private:
-    // A row of a workbook.
-    struct Card
-    {
-        CardKind kind = CardKind::none;
-        int row = 0;
-        int star = 0;
-        int card_type = 0;
-        Record record = {};
-
-        int role() const { return star * 10000 + card_type; }
-    };
-    using Wanted = std::function<bool(const Card&)>;
+    using Wanted = std::function<bool(const CardRow&)>;
     struct Slot
     {
         Button* button;
@@ -48,10 +36,9 @@ private:
         std::string skill = {};
     };
 
-    void import(CardKind kind);
     void importSkills();
     void listen();
-    Card* find(int role);
+    CardRow* find(int role);
     Sheet* sheetOf(const char* workbook);
     TextField& field(const std::string& name) { return get<TextField>("TextField_" + name); }
 
@@ -70,11 +57,11 @@ private:
     void save();
 
     Bookshelf& shelf_;
-    std::map<std::pair<CardKind, int>, Card> cards_; // by kind and the id that the workbook gives
-    std::map<std::string, std::string> skillNames_;  // by their ids
-    std::vector<const Card*> listed_;
+    CardRows cards_;
+    std::map<std::string, std::string> skillNames_; // by their ids
+    std::vector<const CardRow*> listed_;
     int selected_ = -1; // in the list
-    Card* showing_ = nullptr;
+    CardRow* showing_ = nullptr;
 
     std::vector<Slot> slots_;
     Slot* slot_ = nullptr;

@@ -10,6 +10,7 @@
 #include "game/App.hpp"
 #include "game/battle/Scenery.hpp"
 #include "game/battle/StartBattle.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/overlay/ErrorMessageBox.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/player/GameData.hpp"
@@ -17,6 +18,7 @@
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Shown.hpp"
 #include "game/tools/CardEditor.hpp"
+#include "game/tools/Cards.hpp"
 #include "game/tools/Edit.hpp"
 
 #include <fmt/format.h>
@@ -72,6 +74,9 @@ std::shared_ptr<Scene> MapEditor::createScene(Bookshelf& shelf, bool old)
 {
     app.MapEditor = true;
     app.RoleEditor = old;
+    app.NowHandGuide = false; // nobody is new here
+    forgetGuides();
+    useCards(shelf);
     const LevelEditorKind& kind = levelEditor(old);
     auto scene = make<GameScene>(kind.scene);
     scene->add(make<MapEditor>(shelf, kind));
@@ -89,6 +94,7 @@ MapEditor::MapEditor(Bookshelf& shelf, const LevelEditorKind& kind)
     showMap("1101");
     listen();
     loadSections();
+    get<Label>("Label_ended").setText(useSavedSkills());
     if (!kind.old) restoreStatus();
     every(1, [this] { get<Label>("Label_outdated").setText(shelf_.outdated()); });
 }
@@ -150,7 +156,7 @@ void MapEditor::loadSections()
             static_cast<Button&>(cell).setTitle(text(record, "section_id") +
                                                 text(record, "section_name"));
             cell.setTint(index == selected_ ? yellow : white);
-            cell.onTap([this, index] { selectSection(index); });
+            cell.onTap([this, index] { tapSection(index); });
         });
     const Sheet* const sheet = this->sheet();
     if (!sheet) return;
@@ -197,9 +203,21 @@ Record MapEditor::readScreen() const
     return record;
 }
 
+// Nothing, or which boxes hold what a fight can't read.
+std::string MapEditor::unread() const
+{
+    std::string boxes;
+    for (const UIEnemySetting& wave : waves_) boxes += wave.unread();
+    return boxes.empty() ? "" : "战斗读不懂：" + boxes;
+}
+
 bool MapEditor::changed() const
 {
-    if (shelf_.changed()) return true;
+    return shelf_.changed() || sectionChanged();
+}
+
+bool MapEditor::sectionChanged() const
+{
     return selected_ >= 0 &&
            (own_ ? *own_ : readScreen()) != sections_[static_cast<std::size_t>(selected_)].record;
 }
@@ -214,11 +232,23 @@ void MapEditor::save()
     for (const Column& column : kind_.columns)
         sheet->write(section.row, column.number, section.record[column.field]);
     const std::string problem = shelf_.save({kind_.workbook});
-    PublicApi::setErrorNoticeMessage(problem.empty() ? "已保存" : problem,
-                                     problem.empty() ? "#GREEN" : "#RED");
+    if (!problem.empty()) return PublicApi::setErrorNoticeMessage(problem, "#RED");
+    const std::string unread = this->unread();
+    PublicApi::setErrorNoticeMessage(unread.empty() ? "已保存" : "已保存，但" + unread, "#GREEN");
 }
 
 // --- The screen
+
+// The first tap only warns of what would be lost.
+void MapEditor::tapSection(int index)
+{
+    if (sectionChanged()) {
+        const std::pair going(index, readScreen());
+        if (std::exchange(leaving_, going) != going)
+            return PublicApi::setErrorNoticeMessage("这关还有没保存的修改，再点一次就换关");
+    }
+    selectSection(index);
+}
 
 void MapEditor::selectSection(int index)
 {
@@ -285,9 +315,11 @@ void MapEditor::addWave()
     auto& field = get<TextField>("wave_pos");
     const int count = static_cast<int>(waves_.size());
     const int wanted = kind_.old ? 0 : wholeNumber(field.text()).value_or(0);
-    makeWave(wanted >= 1 && wanted <= count ? wanted - 1 : count);
+    const UIEnemySetting& wave = makeWave(wanted >= 1 && wanted <= count ? wanted - 1 : count);
     renumber();
     field.setText("0");
+    auto& list = get<ListView>("ListView_15");
+    list.scrollTo(list.offsetToShow(wave.widget()));
 }
 
 void MapEditor::removeWave(UIEnemySetting& wave)
@@ -312,6 +344,7 @@ void MapEditor::restoreStatus()
     if (const auto file = loop().files.readWritten(statusFile)) {
         const std::vector<std::string> lines = split(*file, '\n');
         selectSection(wholeNumber(lines.front()).value_or(-1));
+        if (selected_ >= 0) get<TableView>("lst_sections").scrollToCell(selected_);
         for (std::size_t i = 0; i < std::size(statusFields) && i + 2 < lines.size(); ++i)
             get<TextField>(statusFields[i]).setText(lines[i + 1]);
     }
@@ -427,6 +460,7 @@ void MapEditor::startTest()
     if (selected_ < 0) return endSeries("先选一个关卡");
     const Record record = readScreen();
     const std::string id = text(record, "section_id");
+    if (const std::string unread = this->unread(); !unread.empty()) return endSeries(unread);
     speed_ = std::clamp(kind_.old ? 1 : number("game_speed_num", 5), 1, 100);
     TestRun run{.number = ++done_,
                 .batch = batch_,

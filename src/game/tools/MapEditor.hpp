@@ -48,10 +48,13 @@ private:
     void loadSections();
     void say(const std::string& problem);
     Record readScreen() const;
+    bool sectionChanged() const;
+    std::string unread() const;
     void save();
 
     // --- The screen
     void listen();
+    void tapSection(int index);
     void selectSection(int index);
     void showSection(const Record& record);
     void showMap(const std::string& name);
@@ -82,6 +85,7 @@ private:
     const LevelEditorKind& kind_;
     std::vector<Section> sections_;
     int selected_ = -1;
+    std::optional<std::pair<int, Record>> leaving_; // for which stage, and what that would lose
 
     std::shared_ptr<Widget> wave_;
     std::list<UIEnemySetting> waves_;

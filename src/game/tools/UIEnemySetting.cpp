@@ -2,6 +2,8 @@
 
 #include "engine/TextField.hpp"
 
+#include <fmt/format.h>
+
 using namespace engine;
 
 static constexpr const char* produceBoxes[]{"chk_scenecreate", "chk_lastwavedead",
@@ -9,8 +11,17 @@ static constexpr const char* produceBoxes[]{"chk_scenecreate", "chk_lastwavedead
 static constexpr const char* lineBoxes[]{"chk_enemyline1", "chk_enemyline2", "chk_enemyline3",
                                          "chk_enemyline4", "chk_enemyline5"};
 // Where a wave's texts stand, by their place in it.
-static constexpr std::pair<std::size_t, const char*> fields[]{
-    {1, "txt_delay"}, {2, "txt_monsterid"}, {3, "txt_count"}, {4, "txt_interval"}, {7, "txt_pos"}};
+struct Box
+{
+    std::size_t index;
+    const char* name;
+    const char* whole = nullptr; // the title of one that has to hold a whole number
+};
+static constexpr Box fields[]{{1, "txt_delay"},
+                              {2, "txt_monsterid", "怪"},
+                              {3, "txt_count", "×"},
+                              {4, "txt_interval"},
+                              {7, "txt_pos", "位"}};
 
 UIEnemySetting::UIEnemySetting(Widget& row, const LevelEditorKind& kind, int wave)
     : row_(row),
@@ -81,7 +92,7 @@ void UIEnemySetting::parseData(const WaveTexts& wave)
     type_ = wave[0];
     line_ = wave[6];
     place().setTitle(wave[5]);
-    for (const auto& [index, name] : fields) row_.get<TextField>(name).setText(wave[index]);
+    for (const auto& [index, name, whole] : fields) row_.get<TextField>(name).setText(wave[index]);
 }
 
 WaveTexts UIEnemySetting::exportData() const
@@ -90,6 +101,18 @@ WaveTexts UIEnemySetting::exportData() const
     wave[0] = type_;
     wave[5] = place().title();
     wave[6] = line_;
-    for (const auto& [index, name] : fields) wave[index] = row_.get<TextField>(name).text();
+    for (const auto& [index, name, whole] : fields) wave[index] = row_.get<TextField>(name).text();
     return wave;
+}
+
+// In the other boxes whatever is no number means at once.
+std::string UIEnemySetting::unread() const
+{
+    std::string boxes;
+    for (const auto& [index, name, whole] : fields) {
+        const std::string text = row_.get<TextField>(name).text();
+        if (whole && !wholeNumber(text))
+            boxes += fmt::format("\n第{}波 {} “{}”", wave_, whole, text);
+    }
+    return boxes;
 }

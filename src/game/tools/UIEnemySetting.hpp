@@ -15,6 +15,8 @@ public:
 
     void parseData(const WaveTexts& wave);
     WaveTexts exportData() const;
+    // The boxes whose texts a fight can't read, a line for each.
+    std::string unread() const;
 
     void setProduceType(int type);
     void setEnemyLine(int line);

@@ -1,0 +1,14 @@
+#pragma once
+
+// The refusals that the client acts on. What all others mean stands in overlay/ErrorMessage.cpp.
+namespace error {
+
+inline constexpr int underMaintenance = 1009;
+inline constexpr int noToken = 1013;
+inline constexpr int onOtherDevice = 1014;
+inline constexpr int invalidReceipt = 5024;
+inline constexpr int lacksStones = 7224; // to strengthen a piece
+inline constexpr int allPetsHere = 8005; // of the element that was called for; it costs nothing
+inline constexpr int noRecharge = 9006;  // so no reward for the first one
+
+} // namespace error
