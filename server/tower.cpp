@@ -6,6 +6,7 @@
 #include "server/Contest.hpp"
 #include "server/Features.hpp"
 #include "server/Secrets.hpp"
+#include "server/Time.hpp"
 #include "server/arena.hpp"
 #include "server/heroes.hpp"
 
