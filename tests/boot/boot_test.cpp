@@ -23,7 +23,7 @@ TEST(Start, LoadingShowsHowFarItIsAndEndsWithAStepThatFails)
     int ends = 0;
     const App::Step step{"a step", [&] { ++steps; }};
     {
-        const Loader loader({step, step, step}, [&] { ++ends; }, [] {});
+        const Loader loader({step, step, step}, [&] { ++ends; });
         for (const int percent : {34, 67, 100}) {
             client.loop().frame();
             EXPECT_EQ(label.text(), std::to_string(percent) + "%");
@@ -37,11 +37,13 @@ TEST(Start, LoadingShowsHowFarItIsAndEndsWithAStepThatFails)
                                throw Error("broken");
                            }};
     int failures = 0;
-    const Loader loader({broken, step}, [&] { ++ends; }, [&] { ++failures; });
+    const Loader loader(
+        {broken, step}, [&] { ++ends; }, [&] { ++failures; });
     client.pass(1);
     EXPECT_EQ(steps, 4) << "neither repeated nor passed over";
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(failures, 1);
+    EXPECT_EQ(label.text(), "加载失败，请重新启动游戏");
 }
 
 TEST(Start, AServerThatComesBackLeadsToTheLogIn)

@@ -4,6 +4,7 @@
 #include "game/activity/UIFtuePool.hpp"
 #include "game/arena/UIArenaSelection.hpp"
 #include "game/player/GameData.hpp"
+#include "game/scenes/LoginScene.hpp"
 #include "game/shop/shopMessage.hpp"
 #include "rehearsal/Client.hpp"
 #include "rehearsal/Zone.hpp"
@@ -94,7 +95,7 @@ TEST(Zones, WhatGoesByTheDayGoesByTheServers)
             EXPECT_TRUE(LadderPage::runs(ladder));
 
         // The last minute of an offer, and the first one after it.
-        constexpr int ticket = 70017;
+        constexpr int ticket = 20001;
         define::Store& goods = app.GameData->store.get(ticket);
         goods.discount_end_time = define::Date{2020, 10, 1, 11, 59, 59};
         const shopMessage offer(ticket);

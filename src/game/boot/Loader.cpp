@@ -52,7 +52,10 @@ void Loader::step()
         fmt::print("the game can't be loaded without {}\n", current.what);
         reportFailure();
         frames_.cancel();
-        return failed_();
+        if (auto* const label = part<Label>("MainLayerLoadingPercentage"))
+            label->setText("加载失败，请重新启动游戏");
+        if (failed_) failed_();
+        return;
     }
     ++next_;
     const std::size_t count = steps_.size() - 1; // the end is seen by itself

@@ -7,12 +7,13 @@
 #include <vector>
 
 // Builds the game one step a frame, while the start screen's bar shows how far it is. A step that
-// fails ends the loading, since the game cannot do without it, and the console says why. So does an
-// end that fails.
+// fails ends the loading, since the game cannot do without it: the start screen says so, and the
+// console says why. So does an end that fails.
 class Loader
 {
 public:
-    Loader(std::vector<App::Step> steps, std::function<void()> done, std::function<void()> failed);
+    Loader(std::vector<App::Step> steps, std::function<void()> done,
+           std::function<void()> failed = {});
     ~Loader();
 
 private:

@@ -78,7 +78,7 @@ void askForUpdate();
 // A damaged update must not keep the player out for ever, so it comes again, once.
 void loadFailed()
 {
-    if (!starting->isUpdated) return say("加载失败，请重新启动游戏");
+    if (!starting->isUpdated) return;
     if (starting->isSecondTry) return say("更新的资源坏了，请过一会儿再启动游戏");
     loop().post([] {
         app.clear();

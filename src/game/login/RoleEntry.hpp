@@ -4,6 +4,10 @@
 
 #include <functional>
 
+namespace pb {
+class PlayerInfo;
+}
+
 // The way from a chosen game server into the city: finds the account's role there, enters it and
 // loads the city. Without a role the player makes one first.
 class RoleEntry
