@@ -107,9 +107,12 @@ std::optional<std::string> Files::readSound(const std::string& name,
                                             const MakesSense& makesSense) const
 {
     const auto first = readWritten(name);
-    if (first && makesSense(*first)) return first;
-    if (first) setAside(name);
     const auto second = readWritten(secondOf(name));
+    if (first && makesSense(*first)) {
+        if (first != second) store({secondOf(name), *first, true}); // or it would be missed one day
+        return first;
+    }
+    if (first) setAside(name);
     if (!second) return std::nullopt;
     if (!makesSense(*second)) {
         setAside(secondOf(name));

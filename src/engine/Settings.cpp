@@ -29,8 +29,11 @@ Settings::Values& Settings::values() const
     if (values_) return *values_;
     // Without a folder to write to, settings last as long as the run.
     const auto makesSense = [this](const std::string& stored) { return parse(stored).has_value(); };
-    const auto stored = files_.readSound(file_, makesSense);
-    values_ = stored ? parse(*stored).value() : Values();
+    const auto stored =
+        areSecret() ? files_.readSound(file_, makesSense) : files_.readWritten(file_);
+    const auto known = stored ? parse(*stored) : Values();
+    if (!known) files_.setAside(file_);
+    values_ = known.value_or(Values());
     return *values_;
 }
 
@@ -159,15 +162,15 @@ std::string Secrets::close(const std::string& text) const
 
 std::optional<std::string> Secrets::open(const std::string& stored) const
 {
-    if (const auto key = storedKey(keyFile))
-        if (auto text = decrypt(*key, stored)) return text;
-    const auto second = storedKey(Files::secondOf(keyFile));
-    auto text = second ? decrypt(*second, stored) : std::nullopt;
-    if (text && storedKey(keyFile) != second) {
-        if (files_.readWritten(keyFile)) files_.setAside(keyFile);
-        files_.writeTwice(keyFile, *second);
+    const auto first = storedKey(keyFile), second = storedKey(Files::secondOf(keyFile));
+    for (const auto& key : {first, second}) {
+        auto text = key ? decrypt(*key, stored) : std::nullopt;
+        if (!text) continue;
+        if (key != first && files_.readWritten(keyFile)) files_.setAside(keyFile);
+        if (first != second) files_.writeTwice(keyFile, *key);
+        return text;
     }
-    return text;
+    return std::nullopt;
 }
 
 } // namespace engine

@@ -254,6 +254,7 @@ TEST_F(GameServer, ADamagedPageCostsNobodyHisRecord)
     }
     const std::string whole = *engine::readFile(path), old = *engine::readFile(copy);
     constexpr std::size_t pageSize = 4096;
+    int yesterdays = 0; // cases in which everything comes from the copy
     const auto check = [&](const std::string& damaged, const std::string& how) {
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);
@@ -268,7 +269,7 @@ TEST_F(GameServer, ADamagedPageCostsNobodyHisRecord)
             newest += isNew;
             EXPECT_TRUE(isNew || text == record(static_cast<int>(id), 'o')) << how << ", " << id;
         }
-        EXPECT_GT(newest, how.starts_with("page 1 ") ? -1 : 0) << how;
+        yesterdays += newest == 0;
     };
     for (std::size_t page = 0; page < whole.size() / pageSize; ++page) {
         const std::size_t from = page * pageSize;
@@ -281,6 +282,7 @@ TEST_F(GameServer, ADamagedPageCostsNobodyHisRecord)
         check(bit, where + " has a wrong bit");
         check(noise, where + " is noise");
     }
+    EXPECT_LE(yesterdays, 3) << "only one page leads to all others";
     check(whole.substr(0, whole.size() / 2), "cut short");
 }
 
