@@ -10,6 +10,7 @@
 SamplePlayer fairPlayer(int level, int mainHero, std::vector<int> companions)
 {
     constexpr int levelsPerStar = 14;
+    constexpr double skills = 0.6; // books are rarer than levels
     const auto found = static_cast<std::size_t>(std::clamp(1 + level / 4, 1, 4));
     companions.resize(std::min(found, companions.size()));
     SamplePlayer one(mainHero);
@@ -18,7 +19,7 @@ SamplePlayer fairPlayer(int level, int mainHero, std::vector<int> companions)
         const int star = 1 + (level + 3 * static_cast<int>(i)) / levelsPerStar;
         one.withHero(companions[i], star, level).withClothes(level / 4, companions[i]);
     }
-    one.withLineUp(std::move(companions));
+    one.withSkillsUpTo(skills).withLineUp(std::move(companions));
     return one;
 }
 

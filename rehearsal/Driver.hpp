@@ -6,7 +6,8 @@
 #include <vector>
 
 // A player of a level as he usually is by then: the main hero and, as they are found, up to four
-// mercenaries, a star for about every fourteen levels, and good clothes on the main hero alone.
+// mercenaries, a star for about every fourteen levels, skills at six tenths of what their levels
+// allow, and good clothes on the main hero alone.
 SamplePlayer fairPlayer(int level, int mainHero = 1,
                         std::vector<int> companions = {1001, 1002, 1024, 1005});
 

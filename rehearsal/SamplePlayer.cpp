@@ -8,6 +8,8 @@
 #include "server/player.hpp"
 
 #include <algorithm>
+#include <fstream>
+#include <stdexcept>
 
 using server::Belongings;
 using server::Player;
@@ -57,6 +59,23 @@ SamplePlayer& SamplePlayer::withSkill(int slot, int level, int card_type)
                 skill.set_level(level);
                 skill.set_is_unlocked(level > 0);
             }
+    });
+}
+
+SamplePlayer& SamplePlayer::withSkillsUpTo(double share)
+{
+    const auto hold = [share](pb::CardPB& hero) {
+        constexpr int easy = 3; // everybody finds the books for so many steps
+        for (auto* const skills : {hero.mutable_active_skills(), hero.mutable_auto_skills()})
+            for (auto& skill : *skills) {
+                const int reached = std::max(easy, static_cast<int>(share * skill.level()));
+                skill.set_level(std::min(skill.level(), reached));
+            }
+    };
+    return then([=](Server&, Player& player) {
+        hold(*player.mutable_info()->mutable_maincard()->mutable_cardinfo());
+        for (auto& hero : *player.mutable_info()->mutable_slavelist())
+            hold(*hero.mutable_cardinfo());
     });
 }
 
@@ -188,6 +207,26 @@ SamplePlayer& SamplePlayer::withStage(int section_id)
                 progress.set_won(true);
                 progress.set_star(3);
             }
+    });
+}
+
+SamplePlayer& SamplePlayer::withRecord(const std::filesystem::path& file)
+{
+    Player saved;
+    std::ifstream record(file, std::ios::binary);
+    if (!saved.ParseFromIstream(&record))
+        throw std::runtime_error(file.string() + " holds no player");
+    return then([saved](Server& server, Player& player) {
+        const Player fresh = player;
+        player = saved;
+        player.set_server_id(fresh.server_id());
+        player.set_ticket(fresh.ticket());
+        player.clear_fight();
+        player.mutable_info()->set_user_id(fresh.info().user_id());
+        player.mutable_info()->set_player_id(fresh.info().player_id());
+        player.mutable_info()->set_nickname(fresh.info().nickname());
+        player.mutable_info()->set_energy_update_time(static_cast<int>(server.now()));
+        player.set_seen(server.now());
     });
 }
 

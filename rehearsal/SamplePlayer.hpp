@@ -4,6 +4,7 @@
 #include "server/Belongings.hpp"
 #include "server/Server.hpp"
 
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <vector>
@@ -22,6 +23,8 @@ public:
     // How far a hero, or else the main hero, has brought the skill in a slot (pb::SkillPB::Index).
     // 0 has yet to be learnt.
     SamplePlayer& withSkill(int slot, int level, int card_type = 0);
+    // Whoever is there by now has brought each skill as far as this share of what his level allows.
+    SamplePlayer& withSkillsUpTo(double share);
     SamplePlayer& withPet(int pet_id, int star = 1);
     // She was called, and woken up to this level without a rune or a toy.
     SamplePlayer& withGoddess(int type, int level = 1, int love = 0);
@@ -42,6 +45,9 @@ public:
     SamplePlayer& withVip(int level);
     // Every stage of its type up to this one was won with all stars.
     SamplePlayer& withStage(int section_id);
+
+    // Goes on where another player was saved, as rehearse --month does it.
+    SamplePlayer& withRecord(const std::filesystem::path& file);
 
     // How far a quest is. Those of the story before it were rewarded.
     SamplePlayer& withQuest(int quest_id, QuestState state);

@@ -112,7 +112,9 @@ void Storyline::followGuide()
 void Storyline::press(const char* button, QuestState wanted)
 {
     client_.passUntil([&] {
-        if (quests().getQuestState(step_.quest) == wanted) return true;
+        const QuestState state = quests().getQuestState(step_.quest);
+        const bool wasDone = wanted == QuestState::INPROCESS && state == QuestState::CANREWARD;
+        if (state == wanted || wasDone) return true;
         CityQuests& city = client_.shown<MainScene>()->quests();
         if (client_.get(button).shown())
             client_.tap(button);
@@ -176,8 +178,11 @@ void Storyline::forge()
 
 void Storyline::draw()
 {
-    ask("a free draw", [](auto then) {
-        PublicApi::drawLottery(true, 0,
+    const auto& next = client_.player().free_draws();
+    const bool free = !next.contains("coin") || next.at("coin") <= client_.server().now();
+    if (!free) earn(client_.server().rules.lotteryPools.get("coin").price);
+    ask("a draw", [free](auto then) {
+        PublicApi::drawLottery(true, free ? 0 : 1,
                                {forever, [then](const auto& reply) { then(agreed(reply)); }});
     });
 }
@@ -306,7 +311,10 @@ void Storyline::sweep(int stage)
 void Storyline::winHell()
 {
     for (const auto& [id, section] : app.GameData->sections)
-        if (section.type == Kind::HELL) return fight(section.section_id, false);
+        if (section.type == Kind::HELL) {
+            while (!fight(section.section_id, false)) takeHeart();
+            return;
+        }
 }
 
 // With all that come before it.
@@ -319,20 +327,22 @@ void Storyline::win(int stage)
         if (known != client_.player().sections().end() && known->second.won()) continue;
         if (section.type == Kind::ELITE && section.section_id != stage) continue;
         grow(section.lvRequire);
-        fight(section.section_id, false);
+        while (!fight(section.section_id, false)) takeHeart();
     }
 }
 
-// The newest of those he knows pays best.
+int Storyline::newestStage() const
+{
+    int newest = 10101;
+    for (const auto& [id, progress] : client_.player().sections())
+        if (progress.won() && app.GameData->sections.get(id).type == Kind::NORMAL)
+            newest = std::max(newest, id);
+    return newest;
+}
+
 void Storyline::grow(int level)
 {
-    while (me().level < level) {
-        int best = 10101;
-        for (const auto& [id, progress] : client_.player().sections())
-            if (progress.won() && app.GameData->sections.get(id).type == Kind::NORMAL)
-                best = std::max(best, id);
-        fight(best, true);
-    }
+    while (me().level < level) fight(newestStage(), true);
 }
 
 void Storyline::earn(int coins)
@@ -368,7 +378,7 @@ void Storyline::gather(int item, int num)
     }
 }
 
-void Storyline::fight(int stage, bool again)
+bool Storyline::fight(int stage, bool again)
 {
     rest(app.GameData->sections.get(stage).energyRequire);
     const LineUp lineUp = app.GameSession->getFormationData().getNormalFormation();
@@ -379,29 +389,37 @@ void Storyline::fight(int stage, bool again)
     PublicApi::sendStartFight(stage, party, {forever, [&](const auto& reply) { start = reply; }});
     client_.passUntil([&] { return start.has_value(); });
     if (!agreed(*start)) throw Error(fmt::format("{} doesn't open: {}", stage, client_.toast()));
-    constexpr int seconds = 60;
-    spend(seconds);
-    report(*start, seconds);
-    ++(again ? step_.repetitions : step_.wins);
+    const Battle result = battle(stage, again);
+    report(*start, result);
+    if (result.won) ++(again ? step_.repetitions : step_.wins);
+    return result.won;
 }
 
-void Storyline::report(const pb::StartFightResponse& start, int seconds)
+Storyline::Battle Storyline::battle(int /*stage*/, bool /*again*/)
+{
+    const Battle easy;
+    spend(easy.seconds);
+    return easy;
+}
+
+void Storyline::report(const pb::StartFightResponse& start, const Battle& battle)
 {
     pb::EndFightRequest report = app.Proto->buildRequest(api::EndFight);
     report.set_section_id(start.section_id());
     *report.mutable_join_cards() = start.join_cards();
     if (start.join_pet().pet_id()) *report.mutable_join_pet() = start.join_pet();
     *report.mutable_rewards() = start.rewards();
-    report.set_play_second(seconds);
+    report.set_play_second(battle.seconds);
     report.set_timestamp(static_cast<int>(app.time()));
-    report.set_win_flag(1);
-    report.set_star(3);
+    report.set_win_flag(battle.won);
+    report.set_star(battle.stars);
     std::vector<int> waves;
     for (const auto& wave : start.rewards()) waves.push_back(wave.card_id());
     report.set_verify(
-        signatureOf(start.timestamp(), report.timestamp(), seconds,
-                    fmt::format("{}&{}&1&3", companyOf(report), fmt::join(waves, "|"))));
-    ask("a victory", [&](auto then) {
+        signatureOf(start.timestamp(), report.timestamp(), battle.seconds,
+                    fmt::format("{}&{}&{}&{}", companyOf(report), fmt::join(waves, "|"),
+                                report.win_flag(), report.star())));
+    ask("the end of a fight", [&](auto then) {
         PublicApi::sendEndFight(report,
                                 {forever, [then](const auto& reply) { then(agreed(reply)); }});
     });

@@ -18,6 +18,7 @@ class Storyline
 {
 public:
     explicit Storyline(Client& client) : client_(client) {}
+    virtual ~Storyline() = default;
 
     // How one quest went.
     struct Step
@@ -32,7 +33,20 @@ public:
     Step playQuest();
     bool isOver() const;
 
-private:
+protected:
+    // How a fight went that the server had agreed to.
+    struct Battle
+    {
+        bool won = true;
+        int stars = 3;
+        int seconds = 60;
+    };
+    virtual Battle battle(int stage, bool again);
+    // What he does about a defeat, before he tries again.
+    virtual void takeHeart() {}
+    // Sees to it that there is so much energy.
+    virtual void rest(int energy);
+
     void press(const char* button, QuestState wanted);
     void followGuide();
 
@@ -56,16 +70,19 @@ private:
     void earn(int coins);
     void gather(int item, int num);
     void win(int stage);
-    void fight(int stage, bool again);
-    void report(const pb::StartFightResponse& start, int seconds);
-    void rest(int energy);
+    virtual bool fight(int stage, bool again); // returns whether he has won
+    void report(const pb::StartFightResponse& start, const Battle& battle);
     void spend(int seconds);
     void returnHome();
 
     // Sends a request and waits until it is answered, which must be a yes.
     template <class Send>
     void ask(const std::string& what, Send send);
+    // The newest stage of the story that he has won. It pays best.
+    int newestStage() const;
 
     Client& client_;
+
+private:
     Step step_;
 };

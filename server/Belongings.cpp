@@ -104,6 +104,11 @@ pb::RuneInfo& Belongings::addRune(int id, int star)
     return rune;
 }
 
+bool Belongings::hasRoomFor(int type, int id, int num) const
+{
+    return type != Line::PROP || count(id) + num <= limit::stack;
+}
+
 Line Belongings::give(int type, int id, int num)
 {
     Line line;
@@ -119,7 +124,8 @@ Line Belongings::give(int type, int id, int num)
         break;
     case Line::PROP: {
         auto& stack = (*player_.mutable_items())[rules_.items.get(id).item_id];
-        stack = std::max(stack, std::min(stack + num, limit::stack));
+        line.set_num(std::clamp(limit::stack - stack, 0, num));
+        stack += line.num();
         break;
     }
     case Line::EQPT:

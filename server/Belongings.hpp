@@ -5,6 +5,9 @@
 #include "server/Account.pb.h"
 #include "server/Refusal.hpp"
 
+#include <cstdlib>
+#include <utility>
+
 namespace server {
 
 // What a player owns, and how it changes hands. Whatever can't be paid refuses the request.
@@ -33,12 +36,30 @@ public:
     void take(int item, int num);
     void take(const std::vector<define::ItemCost>& items);
 
-    // Returns the line as it goes to the client: with the sid of what was made.
+    bool hasRoomFor(int type, int id, int num) const;
+    // What is paid for has room, or isn't sold.
+    template <class Rewards>
+    void requireRoomFor(const Rewards& rewards) const
+    {
+        for (const auto& reward : rewards)
+            require(hasRoomFor(reward.type, reward.id, reward.num), 6603);
+    }
+
+    // Returns the line as it goes to the client: with what found room, and the sid of what was
+    // made.
     pb::DefineRewardItem give(int type, int id, int num);
+    // Nothing is told of what finds no room.
     template <class Rewards, class Lines>
     void give(const Rewards& rewards, Lines* lines)
     {
-        for (const auto& reward : rewards) *lines->Add() = give(reward.type, reward.id, reward.num);
+        for (const auto& reward : rewards) add(give(reward.type, reward.id, reward.num), lines);
+    }
+    // The same for lines as they travel.
+    template <class Gifts, class Lines>
+    void giveLines(const Gifts& gifts, Lines* lines)
+    {
+        for (const auto& gift : gifts)
+            add(give(gift.type(), std::atoi(gift.id().c_str()), gift.num()), lines);
     }
 
     pb::RuneInfo& addRune(int id, int star);
@@ -47,6 +68,11 @@ public:
     pb::PlayerBagPB bag() const;
 
 private:
+    template <class Lines>
+    static void add(pb::DefineRewardItem line, Lines* lines)
+    {
+        if (line.num()) *lines->Add() = std::move(line);
+    }
     int number()
     {
         player_.set_last_sid(player_.last_sid() + 1);

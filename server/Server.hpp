@@ -131,7 +131,7 @@ public:
     const Definitions& rules;
     Trouble trouble;
     Passwords passwords;
-    std::mt19937 random; // luck is the same in every run of a test
+    std::mt19937 random; // the same luck every time, until it is seeded
 
 private:
     using Handler = std::function<std::string(const std::string& body, int error)>;

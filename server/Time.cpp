@@ -30,13 +30,18 @@ void recoverEnergy(pb::PlayerInfo& info, int now)
     info.set_recover_energy_next_time(info.energy_update_time() + limit::secondsPerEnergy - now);
 }
 
-void sendMonthCard(Player& player, std::int64_t now)
+// Also for the days on which the player didn't come.
+void sendMonthCard(Player& player, std::int64_t before, std::int64_t now)
 {
     constexpr int diamondsADay = 2000;
-    if (player.month_card() <= now) return;
-    auto mail = letter("月亮的包裹", "今天的钻石到了。早点睡，明天还有。");
-    enclose(mail, pb::DefineRewardItem::CASH, 0, diamondsADay);
-    sendMail(player, mail, now);
+    const std::int64_t last = std::min(now, player.month_card());
+    for (auto day = startOfDay(before, 1); day <= last; day = startOfDay(day, 1)) {
+        const bool goesOn = startOfDay(day, 1) <= player.month_card();
+        auto mail = letter("月亮的包裹", goesOn ? "今天的钻石到了。早点睡，明天还有。"
+                                                : "今天的钻石到了，这是最后一包。早点睡。");
+        enclose(mail, pb::DefineRewardItem::CASH, 0, diamondsADay);
+        sendMail(player, mail, day);
+    }
 }
 
 } // namespace
@@ -49,15 +54,10 @@ std::tm localTime(std::int64_t seconds)
     return local;
 }
 
-define::Date dateOf(const std::tm& time)
-{
-    return {time.tm_year + 1900, time.tm_mon + 1, time.tm_mday,
-            time.tm_hour,        time.tm_min,     time.tm_sec};
-}
-
-std::int64_t startOfDay(std::int64_t now)
+std::int64_t startOfDay(std::int64_t now, int daysLater)
 {
     std::tm day = localTime(now);
+    day.tm_mday += daysLater;
     day.tm_hour = day.tm_min = day.tm_sec = 0;
     day.tm_isdst = -1;
     return std::mktime(&day);
@@ -97,14 +97,26 @@ static bool hasArenaReward(const Player& player, std::int64_t monday)
     });
 }
 
-void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now)
+static void sendArenaLetter(const Definitions& rules, Player& player, std::int64_t now,
+                            const char* text)
 {
     const auto* row = rules.rankRewards.find(define::RankReward::arenaKey(player.arena().rank()));
-    const auto monday = lastMondayNoon(now);
-    if (!row || datedOf(player) >= monday || hasArenaReward(player, monday)) return;
-    auto mail = letter(arenaLetter, "上周你坐得很稳，椅子让我们谢谢你。");
+    if (!row) return;
+    auto mail = letter(arenaLetter, text);
     for (const auto& reward : row->reward_list) enclose(mail, reward.type, reward.id, reward.num);
     sendMail(player, mail, now);
+}
+
+void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now)
+{
+    const auto monday = lastMondayNoon(now);
+    if (datedOf(player) >= monday || hasArenaReward(player, monday)) return;
+    sendArenaLetter(rules, player, now, "上周你坐得很稳，椅子让我们谢谢你。");
+}
+
+void sendLateArenaReward(const Definitions& rules, Player& player, std::int64_t now)
+{
+    sendArenaLetter(rules, player, now, "原来你早就换了把更好的椅子，这份是它补给你的。");
 }
 
 // The server's clock had been set wrong when the player was here last. What waits for that time is
@@ -126,10 +138,10 @@ static void leaveWrongTime(const Definitions& rules, Player& player, std::int64_
     player.mutable_camp()->set_ready(std::min(player.camp().ready(), now));
     for (auto& [pool, free] : *player.mutable_free_draws()) free = std::min(free, now);
 
-    std::int64_t paid = 0;
+    int paid = 0; // days
     for (const auto& [id, times] : player.packs())
-        if (rules.iaps.get(id).pack_level == pack::monthCard) paid += times * secondsAMonth;
-    player.set_month_card(std::min(player.month_card(), now + paid));
+        if (rules.iaps.get(id).pack_level == pack::monthCard) paid += times * daysOfMonthCard;
+    player.set_month_card(std::min(player.month_card(), startOfDay(now, paid)));
 }
 
 void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
@@ -158,7 +170,7 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
         player.mutable_tower()->clear_fights();
         player.mutable_tower()->clear_refills();
         startDay(rules, player, before, today);
-        sendMonthCard(player, now);
+        sendMonthCard(player, dated, now);
     }
     startDayOfQuests(rules, player, dated, date);
     sendArenaReward(rules, player, now);

@@ -11,9 +11,10 @@ namespace server {
 // The calendar where the server stands.
 std::tm localTime(std::int64_t seconds);
 define::Date dateOf(const std::tm& time);
-std::int64_t startOfDay(std::int64_t now);
+std::int64_t startOfDay(std::int64_t now, int daysLater = 0);
 std::int64_t startOfWeek(std::int64_t now); // Monday, 0:00
-inline constexpr int secondsAMonth = 30 * 24 * 60 * 60; // of a month card
+// A month card lasts until the thirtieth midnight, and each of them brings diamonds.
+inline constexpr int daysOfMonthCard = 30;
 // When arena and tower settled last.
 std::int64_t lastMondayNoon(std::int64_t now);
 
@@ -24,5 +25,7 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now);
 // Mondays at noon, the best of the arena are rewarded. It happens when they come by, or before they
 // lose the place that they had then.
 void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now);
+// The same for a place that was won in time and told of too late.
+void sendLateArenaReward(const Definitions& rules, Player& player, std::int64_t now);
 
 } // namespace server

@@ -38,10 +38,10 @@ const Player* playerAt(const Server& server, int server_id, int rank)
     return nullptr;
 }
 
-// With the company that he leads, and the power of the one that defends him.
-pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player,
-                           const pb::FormationPB& lineUp)
+// With the company that he leads, to attack as well as to defend.
+pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player)
 {
+    const auto& lineUp = contestLineUp(player);
     pb::ArenaPlayerPB view;
     view.set_player_id(player.info().player_id());
     view.set_nickname(player.info().nickname());
@@ -53,19 +53,8 @@ pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player,
     view.set_rank(player.arena().rank());
     view.set_win_times(player.arena().wins());
     view.set_arena_score(player.arena().score());
-    view.set_defense_power(strengthOf(rules, player, contestLineUp(player)));
+    view.set_defense_power(strengthOf(rules, player, lineUp));
     return view;
-}
-
-pb::ArenaPlayerPB attacker(const Definitions& rules, const Player& player)
-{
-    return describe(rules, player, player.formation().arena());
-}
-
-// Whoever never made a line-up for the arena is defended by the campaign's.
-pb::ArenaPlayerPB defender(const Definitions& rules, const Player& player)
-{
-    return describe(rules, player, contestLineUp(player));
 }
 
 } // namespace
@@ -98,7 +87,7 @@ namespace {
 pb::ArenaPlayerPB whoIsAt(const Server& server, int server_id, int rank)
 {
     const auto* player = playerAt(server, server_id, rank);
-    return defender(server.rules, player ? *player : houseAt(server.rules, rank));
+    return describe(server.rules, player ? *player : houseAt(server.rules, rank));
 }
 
 // Four to choose from: the next one up, and some for the brave. Near the top, where fewer stand
@@ -133,6 +122,7 @@ int secondsToWait(const Player& player, std::int64_t now)
 void start(Server& server, Player& player, const pb::ArenaStartFightRequest& request,
            pb::ArenaStartFightResponse& reply)
 {
+    require(player.info().level() >= LevelToOpenSystem::arena, 4104);
     require(fightsLeft(server.rules, player) > 0, 4405);
     require(secondsToWait(player, server.now()) == 0, 4406);
     require(request.player_size() == 2, 1001);
@@ -145,7 +135,7 @@ void start(Server& server, Player& player, const pb::ArenaStartFightRequest& req
     arena.set_opponent(rank);
     arena.set_started(server.now());
     *reply.add_player() = opponent;
-    const auto me = attacker(server.rules, player);
+    const auto me = describe(server.rules, player);
     beginFight(player, arena::section, me.join_cards(), me.join_pet().pet_id(), server.now());
     *reply.add_player() = me;
     reply.set_playsecond(server.rules.sections.get(arena::section).playSecond);
@@ -165,6 +155,15 @@ std::string signatureOf(const pb::ArenaEndFightRequest& report, const Player& pl
                             report.win_flag()));
 }
 
+// Where somebody goes whose place was taken by a newcomer, who has none to give: to the next that
+// one of the house holds, or off the ladder.
+int nextFreePlace(const Server& server, int server_id, int rank)
+{
+    for (int next = rank + 1; next <= places; ++next)
+        if (!playerAt(server, server_id, next)) return next;
+    return 0;
+}
+
 // The winner takes the better of the two places, unless somebody else whom he hasn't fought took it
 // meanwhile.
 void changePlaces(Server& server, Player& player, int rank, std::int64_t beaten)
@@ -175,7 +174,8 @@ void changePlaces(Server& server, Player& player, int rank, std::int64_t beaten)
         if (holder->info().player_id() != beaten) return;
         auto& loser = server.players.edit(beaten);
         sendArenaReward(server.rules, loser, server.now());
-        loser.mutable_arena()->set_rank(arena.rank());
+        loser.mutable_arena()->set_rank(
+            arena.rank() ? arena.rank() : nextFreePlace(server, player.server_id(), rank));
     }
     arena.set_rank(rank);
 }
@@ -200,13 +200,16 @@ void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
     if (report.win_flag()) {
         arena.set_wins(arena.wins() + 1);
         changePlaces(server, player, rank, rival);
+        const std::int64_t monday = lastMondayNoon(server.now());
+        if (arena.rank() != before && arena.started() + report.play_second() < monday)
+            sendLateArenaReward(server.rules, player, server.now());
     }
-    *reply.add_player() = attacker(server.rules, player);
+    *reply.add_player() = describe(server.rules, player);
     if (server.players.has(rival)) {
-        *reply.add_player() = defender(server.rules, server.players.all().at(rival));
+        *reply.add_player() = describe(server.rules, server.players.all().at(rival));
     } else {
         auto& opponent = *reply.add_player();
-        opponent = defender(server.rules, houseAt(server.rules, rank));
+        opponent = describe(server.rules, houseAt(server.rules, rank));
         if (arena.rank() != before) opponent.set_rank(before);
     }
     reply.set_arena_score(arena.score());
@@ -244,7 +247,7 @@ void answerArena(Server& server)
 
     server.on(api::ArenaPlayerList,
               [&](Player& player, const pb::CommonRequest&, pb::ArenaPlayerListResponse& reply) {
-                  const auto me = attacker(rules, player);
+                  const auto me = describe(rules, player);
                   reply.set_rank(me.rank());
                   reply.set_defense_power(me.defense_power());
                   reply.set_win_times(me.win_times());
@@ -293,8 +296,10 @@ void answerArena(Server& server)
         auto& arena = *player.mutable_arena();
         require(request.num() == 1 && request.score_cost() == price, 4451);
         require(arena.score() >= price, 4452);
+        Belongings belongings(rules, player);
+        belongings.requireRoomFor(goods.reward_list);
         arena.set_score(arena.score() - price);
-        Belongings(rules, player).give(goods.reward_list, reply.mutable_reward_list());
+        belongings.give(goods.reward_list, reply.mutable_reward_list());
         reply.set_score_cost(price);
     });
 }

@@ -174,11 +174,20 @@ void apply(Server& server, Player& player, const pb::BagItemUseRequest& request,
     }
 }
 
+// What pets eat and goddesses are given has requests of its own.
+bool isForOthers(const define::UseSetting& gift)
+{
+    return gift.effect_type == pb::DefineItemPB::PET_MOOD_EFFECT ||
+           gift.effect_type == pb::DefineItemPB::GODDESS_LOVE_EFFECT;
+}
+
 void use(Server& server, Player& player, const pb::BagItemUseRequest& request,
          pb::BagItemUseResponse& reply)
 {
     const auto& item = server.rules.items.get(request.item_id());
-    require(request.num() > 0 && !item.use_setting.empty(), 7001);
+    require(request.num() > 0 && !item.use_setting.empty() &&
+                std::ranges::none_of(item.use_setting, isForOthers),
+            7001);
     require(item.type != pb::DefineItemPB::TYPE_ENERGY || player.info().energy() < limit::energy,
             7013);
     Belongings belongings(server.rules, player);

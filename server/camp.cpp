@@ -24,7 +24,6 @@ constexpr int camps = 2;
 constexpr int secondsBetweenFights = 180;
 constexpr int autoCash = 20;
 constexpr int speedUpCash = 20;
-constexpr int bestOfTheHouse = 20'000'000; // damage a day; the second does half of it, and so on
 constexpr int mostOpponents = 20;
 
 // --- Gate and tower
@@ -73,14 +72,17 @@ int damageOn(const Player& player, std::int64_t day)
     return scoreIn(player.camp().damage(), day);
 }
 
-// The players of the house are at it all day long.
+// The players of the house are at it all day long. The best of them does damage for the player's
+// level, the second half of it, and so on.
 std::vector<Ranked> rankingOf(const Server& server, const Player& player, std::int64_t day)
 {
     constexpr double secondsADay = 24 * 60 * 60;
     const double share = std::min(1.0, static_cast<double>(server.now() - day) / secondsADay);
+    const int level = player.info().level();
+    const int best = 8000 * level * level;
     const auto damage = [day](const Player& one) { return damageOn(one, day); };
-    const auto ofHouse = [share](int number) {
-        return static_cast<int>(share * bestOfTheHouse / number);
+    const auto ofHouse = [share, best](int number) {
+        return static_cast<int>(share * best / number);
     };
     return ranking(server, player, damage, ofHouse);
 }

@@ -307,10 +307,8 @@ void win(const Server& server, Player& player, const define::Section& section,
     reply.set_coinreward(pay.coins);
     growHeroes(rules, player, pay.experience, report.join_cards(), reply.mutable_join_cards());
     // The client shows what the first enemy of the first wave has.
-    auto& lines = *reply.add_rewards()->add_enemy_rewards();
-    for (const auto& drop : lootOf(player.fight(), report))
-        *lines.add_reward_list() =
-            belongings.give(drop.type(), std::atoi(drop.id().c_str()), drop.num());
+    belongings.giveLines(lootOf(player.fight(), report),
+                         reply.add_rewards()->add_enemy_rewards()->mutable_reward_list());
 }
 
 void checkReport(const pb::EndFightRequest& report, const Player& player, std::int64_t now)
@@ -388,11 +386,9 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
         requireGoodMood(player, request.join_pet());
         *item.mutable_join_pet() =
             takeToFight(server.rules, player, request.join_pet(), section.xpReward);
-        for (const auto& drop : draw(server, section.sweepReward())) {
-            auto& line = *item.add_reward_list();
-            line = belongings.give(drop.type(), std::atoi(drop.id().c_str()), drop.num());
-            line.set_name(drop.type() == pb::DefineRewardItem::EQPT ? "eqpt" : "prop");
-        }
+        belongings.giveLines(draw(server, section.sweepReward()), item.mutable_reward_list());
+        for (auto& line : *item.mutable_reward_list())
+            line.set_name(line.type() == pb::DefineRewardItem::EQPT ? "eqpt" : "prop");
     }
     reply.set_section_id(section.section_id);
     reply.set_remain_number(triesLeft(server.rules, player, section));
@@ -426,6 +422,7 @@ void answerCampaign(Server& server)
 
     server.on(api::PlayerInfoExt,
               [&](Player& player, const pb::CommonRequest&, pb::PlayerInfoExtResponse& reply) {
+                  comeHome(rules, player, server.now());
                   *reply.mutable_player_info() = player.info();
                   *reply.mutable_player_bag() = Belongings(rules, player).bag();
                   *reply.mutable_player_formation() = player.formation();

@@ -1,5 +1,14 @@
 #include "server/fights.hpp"
 
+#include "rules/Arena.hpp"
+#include "rules/Camp.hpp"
+#include "rules/Moon.hpp"
+#include "rules/Tower.hpp"
+#include "rules/WorldBoss.hpp"
+#include "server/Time.hpp"
+#include "server/moon.hpp"
+
+#include <algorithm>
 #include <string>
 
 namespace server {
@@ -25,6 +34,44 @@ std::vector<pb::FightCardPB> companyOf(const Player& player, const pb::Formation
                 company.push_back(fighter(hero.cardinfo()));
     company.push_back(fighter(player.info().maincard().cardinfo()));
     return company;
+}
+
+static void callOff(const Definitions& rules, Player& player, std::int64_t now)
+{
+    const Fight& fight = player.fight();
+    const auto giveBack = [&](auto& counters) {
+        if (fight.started() >= startOfDay(now))
+            counters.set_fights(std::max(0, counters.fights() - 1));
+    };
+    switch (fight.section_id()) {
+    case arena::section:
+        giveBack(*player.mutable_arena());
+        player.mutable_arena()->clear_opponent();
+        break;
+    case camp::section: player.mutable_camp()->mutable_today()->set_fighting(false); break;
+    case moon::section:
+        giveBack(*player.mutable_moon());
+        callOffNight(player, now);
+        break;
+    case tower::section:
+        giveBack(*player.mutable_tower());
+        player.mutable_tower()->clear_foe();
+        break;
+    default:
+        const auto& stage = rules.sections.get(fight.section_id());
+        player.mutable_info()->set_energy(player.info().energy() + stage.energyRequire);
+        if (stage.type == pb::DefineChapterItem::HELL) giveBack(*player.mutable_hell());
+    }
+    player.clear_fight();
+}
+
+void comeHome(const Definitions& rules, Player& player, std::int64_t now)
+{
+    if (!player.has_fight() || player.fight().section_id() == worldboss::section) return;
+    if (player.fight().ticket() == player.ticket())
+        player.mutable_fight()->set_left(true);
+    else if (!player.fight().left())
+        callOff(rules, player, now);
 }
 
 } // namespace server

@@ -14,6 +14,12 @@ namespace server {
 // How others meet a player: the mercenaries of a line-up as they are dressed, then the main hero.
 std::vector<pb::FightCardPB> companyOf(const Player& player, const pb::FormationPB& lineUp);
 
+// The player asks for his records, as everybody does who comes to the city. Whoever has left a
+// fight has paid for it. But if the session that began one has ended since, and nobody has told how
+// it went, it never took place: the energy and the try come back. The hunt for the world's boss
+// costs neither and stays as it is.
+void comeHome(const Definitions& rules, Player& player, std::int64_t now);
+
 // What all kinds of fights have in common: the server remembers who went along, and believes no
 // report of another company, or of more time than has passed.
 

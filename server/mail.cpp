@@ -64,17 +64,25 @@ void remove(Player& player, int id)
                 mails.end());
 }
 
+// A letter keeps all of its gifts until there is room for them.
 template <class Lines>
 void open(const Definitions& rules, Player& player, int id, Lines* lines)
 {
+    Belongings belongings(rules, player);
+    bool isFull = false;
     forMails(player, id, [&](auto& mail) {
         if (!holdsSomething(mail)) return;
-        for (const auto& reward : mail.reward_list())
-            *lines->Add() = Belongings(rules, player)
-                                .give(reward.type(), std::atoi(reward.id().c_str()), reward.num());
+        const auto fits = [&](const pb::DefineRewardItem& gift) {
+            return belongings.hasRoomFor(gift.type(), std::atoi(gift.id().c_str()), gift.num());
+        };
+        if (!std::ranges::all_of(mail.reward_list(), fits)) {
+            isFull = true;
+            return;
+        }
+        belongings.giveLines(mail.reward_list(), lines);
         mail.set_states(emptied);
     });
-    require(!lines->empty(), 9204);
+    require(!lines->empty(), isFull ? 6603 : 9204);
 }
 
 void updateMarker(Player& player)

@@ -1,6 +1,7 @@
 #include "server/moon.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Goods.hpp"
 #include "rules/Moon.hpp"
 #include "rules/Tasks.hpp"
 #include "rules/definitions/StagePlan.hpp"
@@ -18,7 +19,6 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
-#include <cmath>
 
 namespace server {
 
@@ -28,6 +28,7 @@ namespace {
 constexpr int nightsADay = 1;
 constexpr int shownRanks = 10;
 constexpr int coinsPerWave = 500;
+constexpr int stonesForTenWaves = 6;
 constexpr int secondsADay = 24 * 60 * 60;
 
 // The best night of this week, which is what the ranking goes by.
@@ -68,13 +69,22 @@ pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
     return item;
 }
 
+// What a day's waves have earned, line by line.
+template <class Give>
+void reward(int waves, Give give)
+{
+    give(pb::DefineRewardItem::COIN, 0, waves * coinsPerWave);
+    if (waves >= 10)
+        give(pb::DefineRewardItem::PROP, item::strengtheningStone, waves / 10 * stonesForTenWaves);
+}
+
 // A reward that was forgotten comes by mail, and the waves are counted anew.
 void closeDay(Player& player, std::int64_t now)
 {
     auto& moon = *player.mutable_moon();
     if (canReward(moon)) {
         auto mail = letter("月宫的灯还亮着", "昨晚的奖励你忘在桌上了，我们给你送来。");
-        enclose(mail, pb::DefineRewardItem::COIN, 0, moon.waves() * coinsPerWave);
+        reward(moon.waves(), [&](int type, int id, int num) { enclose(mail, type, id, num); });
         sendMail(player, mail, now);
     }
     moon.clear_waves();
@@ -134,6 +144,13 @@ void startDayOfMoon(Player& player, std::int64_t now)
     if (!moon.started()) closeDay(player, now);
 }
 
+void callOffNight(Player& player, std::int64_t now)
+{
+    const std::int64_t began = player.moon().started();
+    player.mutable_moon()->set_started(0);
+    if (began < startOfDay(now)) closeDay(player, now);
+}
+
 void answerMoon(Server& server)
 {
     const auto& rules = server.rules;
@@ -171,9 +188,9 @@ void answerMoon(Server& server)
         require(player.moon().waves() > 0, 9600);
         require(!player.moon().rewarded(), 9601);
         player.mutable_moon()->set_rewarded(true);
-        *reply.add_reward_list() =
-            Belongings(rules, player)
-                .give(pb::DefineRewardItem::COIN, 0, player.moon().waves() * coinsPerWave);
+        reward(player.moon().waves(), [&](int type, int id, int num) {
+            *reply.add_reward_list() = Belongings(rules, player).give(type, id, num);
+        });
     });
 
     server.on(api::HeavenEndlessStartFight,
@@ -200,14 +217,14 @@ void answerMoon(Server& server)
         answerOnce(player, report, reply, [&] { endNight(server, player, report, reply); });
     });
 
-    // Each time costs five times as much as the one before.
     server.on(api::HeavenEndlessRevive, [&](Player& player,
                                             const pb::HeavenEndlessReviveRequest& request,
                                             pb::HeavenEndlessReviveResponse& reply) {
         auto& moon = *player.mutable_moon();
         const int count = moon.revivals() + 1;
-        const double price = std::pow(5, count);
-        require(moon.started() && request.count() == count && request.cash() == price, 1001);
+        require(moon.started() && request.count() == count &&
+                    request.cash() == moon::revivalCash(count),
+                1001);
         Belongings(rules, player).payCash(request.cash());
         moon.set_revivals(count);
         reply.set_result(1);

@@ -7,6 +7,7 @@
 #include "server/Server.hpp"
 #include "server/Time.hpp"
 #include "server/arena.hpp"
+#include "server/fights.hpp"
 #include "server/heroes.hpp"
 #include "server/login.hpp"
 #include "server/mail.hpp"
@@ -164,7 +165,8 @@ void answerPlayer(Server& server)
     });
 
     server.on(api::PlayerInfo,
-              [](Player& player, const pb::CommonRequest&, pb::PlayerInfoResponse& reply) {
+              [&](Player& player, const pb::CommonRequest&, pb::PlayerInfoResponse& reply) {
+                  comeHome(server.rules, player, server.now());
                   *reply.mutable_player() = player.info();
                   *reply.mutable_player_formation() = player.formation();
               });

@@ -181,15 +181,80 @@ void reward(const Definitions& rules, Player& player, const define::Quest& row,
     *reply.mutable_player_info() = player.info();
 }
 
-// A stage of the story that was won before anybody asked for it need not be won again.
-void countPastWin(const define::Quest& row, Player& player)
+// --- What was done before anybody asked for it
+
+bool hasWonHell(const Definitions& rules, const Player& player)
+{
+    return std::ranges::any_of(player.sections(), [&](const auto& entry) {
+        const auto* const road = rules.sections.find(entry.first);
+        return road && road->type == pb::DefineChapterItem::HELL && entry.second.won();
+    });
+}
+
+// The main hero comes with one star. What a soul makes is as rare as its hero.
+int firstStarOf(const Definitions& rules, int card_type)
+{
+    for (const auto& [id, item] : rules.items) {
+        if (item.type != pb::DefineItemPB::TYPE_CARD_FRAG) continue;
+        const auto& made = rules.cards.get(item.compose_setting->product_id);
+        if (made.card_type == card_type) return made.star;
+    }
+    return 1;
+}
+
+// Whether one of the player's heroes has come that far.
+template <class Holds>
+bool anyHero(const Player& player, Holds&& holds)
+{
+    return holds(player.info().maincard().cardinfo()) ||
+           std::ranges::any_of(player.info().slavelist(),
+                               [&](const auto& hero) { return holds(hero.cardinfo()); });
+}
+
+template <class Holds>
+bool anySkill(const Player& player, Holds&& holds)
+{
+    return anyHero(player, [&](const pb::CardPB& hero) {
+        return std::ranges::any_of(hero.active_skills(), holds) ||
+               std::ranges::any_of(hero.auto_skills(), holds) ||
+               std::ranges::any_of(hero.passive_skills(), holds);
+    });
+}
+
+bool wasDone(const Definitions& rules, const Player& player, const define::QuestTask& task)
+{
+    switch (numberOf(task)) {
+    case task::win: {
+        const auto stage = player.sections().find(task.id);
+        return stage != player.sections().end() && stage->second.won();
+    }
+    case task::winHell: return hasWonHell(rules, player);
+    case task::learn: // heroes are born with what asks for nothing
+        return anySkill(player, [&](const pb::SkillPB& skill) {
+            return skill.is_unlocked() &&
+                   rules.skills.get(skill.skill_id()).get(1).player_level > 1;
+        });
+    case task::train:
+        return anySkill(player, [](const pb::SkillPB& skill) { return skill.level() > 1; });
+    case task::raiseStar:
+        return anyHero(player, [&](const pb::CardPB& hero) {
+            return hero.star() > firstStarOf(rules, hero.card_type());
+        });
+    case task::callPet: return player.info().petlist_size() > 0;
+    case task::callGoddess:
+        return std::ranges::count(player.goddesses(), pb::GoddessInfo::Unlock,
+                                  &pb::GoddessInfo::states) > 0;
+    default: return false;
+    }
+}
+
+// Nobody has to do again what the story asks for.
+void countPastDeeds(const Definitions& rules, const define::Quest& row, Player& player)
 {
     if (row.type != Type::TYPE_THROWAWAY) return;
-    for (const auto& [key, task] : row.complete_tasks) {
-        const auto stage = player.sections().find(task.id);
-        if (numberOf(task) == task::win && stage != player.sections().end() && stage->second.won())
-            (*(*player.mutable_quests())[row.quest_id].mutable_done())[task::win] = task.total;
-    }
+    for (const auto& [key, task] : row.complete_tasks)
+        if (wasDone(rules, player, task))
+            (*(*player.mutable_quests())[row.quest_id].mutable_done())[numberOf(task)] = task.total;
 }
 
 } // namespace
@@ -255,7 +320,7 @@ void answerQuests(Server& server)
         const auto& row = rules.quests.get(request.quest_id());
         require(mayAccept(row, player), 4105);
         (*player.mutable_quests())[row.quest_id].set_accepted(true);
-        countPastWin(row, player);
+        countPastDeeds(rules, row, player);
         reply.set_quest_id(row.quest_id);
     });
 

@@ -65,7 +65,7 @@ void deliver(const Definitions& rules, Player& player, int pack, std::int64_t no
     unpack(rules, player, goods);
     (*player.mutable_packs())[pack] += 1;
     if (goods.pack_level == pack::monthCard)
-        player.set_month_card(std::max(player.month_card(), now) + secondsAMonth);
+        player.set_month_card(startOfDay(std::max(player.month_card(), now), daysOfMonthCard));
     countRecharge(rules, player, static_cast<int>(goods.new_price));
 }
 

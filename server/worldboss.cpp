@@ -1,6 +1,7 @@
 #include "server/worldboss.hpp"
 
 #include "rules/Api.hpp"
+#include "rules/Limits.hpp"
 #include "rules/Tasks.hpp"
 #include "rules/WorldBoss.hpp"
 #include "server/Belongings.hpp"
@@ -27,7 +28,6 @@ constexpr int openHours[] = {12, 20};
 constexpr int secondsAnHour = 60 * 60;
 constexpr int secondsADay = 24 * secondsAnHour;
 constexpr int secondsAtHome = secondsAnHour / 2;
-constexpr int secondsOnTheWay = 10; // that the report of a fight may take
 // That one fight can earn: he and 49 doubles.
 constexpr int mostExploit = worldboss::exploitForBoss + 49 * worldboss::exploitForDouble;
 constexpr int exploitOfTheHouse[] = {150, 100, 50}; // by the end of an event
@@ -157,7 +157,7 @@ void thank(Player& player, std::int64_t now)
 {
     constexpr int basket = 60001;
     auto mail = letter("呼噜谷的谢礼",
-                       "真的那条让你找着了，全城安静了好一会儿。街坊们拎来一篮东西，收好。");
+                       "真的那位让你找着了，全城安静了好一会儿。街坊们拎来一篮东西，收好。");
     enclose(mail, pb::DefineRewardItem::PROP, basket, 1);
     sendMail(player, std::move(mail), now);
 }
@@ -171,10 +171,11 @@ void endHunt(const Server& server, Player& player, const pb::WorldBossEndFightRe
                 isSameFight(player, worldboss::section, report.join_cards(), noPet,
                             report.play_second(), server.now()),
             4551);
-    boss.set_started(0);
-    // The places are settled when he has gone.
-    if (server.now() < boss.event() + secondsAtHome + secondsOnTheWay)
+    // What was done while he was at home counts until he comes again, however late it is told. Who
+    // has taken his prize by then keeps it.
+    if (boss.started() + report.play_second() <= boss.event() + secondsAtHome)
         boss.set_exploit(boss.exploit() + std::clamp(report.exploit(), 0, mostExploit));
+    boss.set_started(0);
     if (report.exploit() >= worldboss::exploitForBoss) thank(player, server.now());
     reply.set_id(report.id());
 }
@@ -213,6 +214,7 @@ void answerWorldBoss(Server& server)
     server.on(api::WorldBossStartFight, [&](Player& player,
                                             const pb::WorldBossStartFightRequest& request,
                                             pb::WorldBossStartFightResponse& reply) {
+        require(player.info().level() >= LevelToOpenSystem::world_boss, 4104);
         require(request.id() == nextBoss(rules, server.now()) && secondsToOpen(server.now()) == 0,
                 4525);
         beginFight(player, worldboss::section, request.join_cards(), 0, server.now());

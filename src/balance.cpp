@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <array>
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <optional>
@@ -35,10 +36,15 @@ constexpr int mainHeroes[] = {1, 4, 5};
 // What is asked for beside the fights' names.
 std::uint32_t fights = 6; // for each number, with each main hero in turn
 int ahead = -2;           // levels of the player above those of the monsters
+std::filesystem::path grown; // players whom --month has left there, in place of fair ones
 
 SamplePlayer playerFor(int level, std::uint32_t seed)
 {
-    return fairPlayer(std::clamp(level, 1, 50), mainHeroes[seed % std::size(mainHeroes)]);
+    level = std::clamp(level, 1, 50);
+    if (grown.empty()) return fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]);
+    const auto record = [](int of) { return grown / fmt::format("{}.player", of); };
+    while (level > 1 && !std::filesystem::exists(record(level))) --level; // some are skipped
+    return player().withRecord(record(level));
 }
 
 const Definitions& definitions()
@@ -378,6 +384,10 @@ void playBalance(std::vector<std::string> asked)
         return share(jobs);
     }
     std::erase_if(asked, [](const std::string& word) {
+        if (std::filesystem::is_directory(word)) {
+            grown = word;
+            return true;
+        }
         if (word[0] == 'x') fights = static_cast<std::uint32_t>(std::stoi(word.substr(1)));
         if (word[0] == '+' || word[0] == '-') ahead = std::stoi(word);
         return word[0] == 'x' || word[0] == '+' || word[0] == '-';

@@ -11,6 +11,7 @@
 //     --balance elite hell       every elite stage, every road of hell
 //     --balance x30 -2           30 fights for each number in place of 6, with players two levels
 //                                below the monsters, as they are when a stage opens
+//     --balance FOLDER           with the players that --month has left there
 // And for players of several levels, how one who casts whatever is ready does in
 //     --balance night            the endless night
 //     --balance boss             the hunt for the world's boss

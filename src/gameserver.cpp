@@ -10,6 +10,7 @@
 #include <ctime>
 #include <malloc.h>
 #include <optional>
+#include <random>
 #include <string_view>
 
 // From 1 to 65535, or 0 for any that is free.
@@ -54,6 +55,7 @@ try {
     server::Server server({.rules = server::readRules(resources),
                            .clock = [] { return std::time(nullptr); },
                            .folder = arguments[2]});
+    server.random.seed(std::random_device{}()); // a server of tests has the same luck each time
     if (closed) server.trouble.error = error::underMaintenance;
     const server::Host host(server, *port);
     fmt::print("gameserver: http://127.0.0.1:{}\n", host.port());

@@ -1,5 +1,6 @@
 #include "balance.hpp"
 #include "engine/Guard.hpp"
+#include "month.hpp"
 #include "rehearsal/Crowd.hpp"
 #include "rehearsal/Monkeys.hpp"
 #include "rehearsal/Screens.hpp"
@@ -21,9 +22,12 @@ static constexpr const char* usage =
     "rehearse --monkey [SEED [STEPS [SCREEN]]]\n"
     "  plays at random until something is wrong, or so many STEPS. FirstStart in place of a\n"
     "  SCREEN is a new player, Fight any kind of fight\n"
-    "rehearse --balance [xFIGHTS] [+LEVELS] [SECTION ... | elite | hell | night | arena | boss | "
+    "rehearse --balance [FOLDER] [xFIGHTS] [+LEVELS] [SECTION ... | elite | hell | night | arena | "
+    "boss | "
     "camp | tower | heroes [1500]]\n"
     "  lets three kinds of players fight, and tells how they did\n"
+    "rehearse --month [FOLDER [DAYS]]\n"
+    "  lets three kinds of players live with the game for a month, and tells how far they came\n"
     "rehearse --crowd URL [PLAYERS [SECONDS]]\n"
     "  lets so many players at once ask a game server, and tells how long its answers took\n"
     "rehearse --kill [SEED [KILLS]]\n"
@@ -50,6 +54,10 @@ try {
         return savePictures(rest[0], {rest.begin() + 1, rest.end()}) == 0 ? 0 : 1;
     if (what == "--balance") {
         playBalance(rest);
+        return 0;
+    }
+    if (what == "--month") {
+        playMonth(rest);
         return 0;
     }
     if (what == "--crowd" && !rest.empty()) {

@@ -57,9 +57,9 @@ public:
     }
 
     // Enters the sample player.
-    void enter(const server::Player& player)
+    void enter(const server::Player& player, const std::string& name = SamplePlayer::account)
     {
-        logIn(SamplePlayer::account, SamplePlayer::password);
+        logIn(name, SamplePlayer::password);
         pb::PlayerLoginRequest request;
         request.set_server_id(player.server_id());
         request.set_player_id(player.info().player_id());

@@ -227,6 +227,11 @@ std::vector<ScreenPath> hudScreens()
              client.pass(1.5);
              client.tap("img_hero_kuang_2");
          }},
+        {"UIBattleMoonPause",
+         [](Client& client) {
+             beginFight(client, Consts::moon_section_id, 5);
+             client.tap("img_pause");
+         }},
         {"UIWBBattle", huntWorldBoss, 0.02},
         {"UIWBBattleExit",
          [](Client& client) {

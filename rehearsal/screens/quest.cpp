@@ -25,6 +25,10 @@ static auto claimed(double later)
 {
     return [=](Client& client) {
         quest(10029, QuestState::CANREWARD)(client);
+        client.pass(
+            1); // the hero has set out by himself, and the panel opens again when he is there
+        const auto& panel = client.shown<MainScene>()->quests().panel();
+        client.passUntil([&panel] { return panel.visible(); });
         client.tap("reward_btn_quest");
         client.pass(later);
     };

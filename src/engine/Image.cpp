@@ -10,10 +10,7 @@ Image::Image(Picture picture)
     setPicture(std::move(picture));
 }
 
-std::shared_ptr<Node> Image::clone() const
-{
-    return std::shared_ptr<Image>(new Image(*this));
-}
+std::shared_ptr<Node> Image::clone() const { return std::shared_ptr<Image>(new Image(*this)); }
 
 void Image::setPicture(Picture picture)
 {
@@ -29,8 +26,7 @@ void Image::setSize(Size size)
 
 void Image::draw(Painter& painter)
 {
-    if (picture_.area.width > 0)
-        painter.picture(picture_, {0, 0, size().width, size().height}, tint());
+    if (picture_.area.width > 0) painter.picture(picture_, {0, 0, size().width, size().height}, tint());
 }
 
 } // namespace engine

@@ -10,10 +10,7 @@ Label::Label(std::string text, TextStyle style) : text_(std::move(text), std::mo
     Widget::setSize(text_.size());
 }
 
-std::shared_ptr<Node> Label::clone() const
-{
-    return std::shared_ptr<Label>(new Label(*this));
-}
+std::shared_ptr<Node> Label::clone() const { return std::shared_ptr<Label>(new Label(*this)); }
 
 void Label::setText(std::string text)
 {
@@ -41,9 +38,6 @@ void Label::setSize(Size size)
     setStyle(std::move(style));
 }
 
-void Label::draw(Painter& painter)
-{
-    text_.draw(painter, {}, tint());
-}
+void Label::draw(Painter& painter) { text_.draw(painter, {}, tint()); }
 
 } // namespace engine

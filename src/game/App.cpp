@@ -27,6 +27,7 @@
 #include "game/scenes/AssetManager.hpp"
 #include "game/scenes/SceneManager.hpp"
 #include "game/shop/RechargeRequests.hpp"
+#include "game/tower/HeavenRushTower.hpp"
 #include "game/tutorial/BattleGuideManager.hpp"
 #include "rules/Bulletins.hpp"
 
@@ -68,6 +69,8 @@ std::vector<App::Step> App::build()
                  // would stay, and runes where they were: a list says nothing of what is gone.
                  GameSession->getStarManager().clearDebriLists();
                  GameSession->getPlayerInfo().clearGoddesses();
+                 // Whom he can fight on the tower may have changed as well.
+                 towerRecords().defenders_info = {};
                  GameSession->getStarManager().setCanUpStar(true);
                  GameSession->getSkillManager().setCanSkillUnlock(true);
              };

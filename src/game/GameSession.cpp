@@ -55,8 +55,6 @@ void GameSession::beginRole(std::int64_t player)
     if (filledPlayer && (filledPlayer != player || filledServer != _server_id)) emptyRecords();
     filledPlayer = player;
     filledServer = _server_id;
-    // An answer that was lost, or another device, may have changed whom he can fight.
-    towerRecords().defenders_info = {};
 }
 
 void GameSession::setServerTime(std::int64_t now, std::optional<int> zone)

@@ -5,6 +5,7 @@ namespace item {
 
 inline constexpr int lotteryTicket = 20001;
 inline constexpr int coinTicket = 20002; // pays a draw from the pool for coins
+inline constexpr int strengtheningStone = 50001;
 inline constexpr int sweepTicket = 150001;
 inline constexpr int activationGift = 70018; // with which the tutorial begins
 

@@ -481,7 +481,11 @@ TEST(Arena, TheLineUpIsChangedOnTheWay)
 TEST(Arena, ScoreBuysWhatItCosts)
 {
     Client client(veteran());
-    client.player().mutable_arena()->set_score(620);
+    // Enough for the only piece of equipment there, and little more.
+    int score = 5;
+    for (const auto& [id, goods] : client.server().rules.scoreRewards)
+        if (goods.reward_list.front().type == Consts::RewardType::EQPT) score += goods.price;
+    client.player().mutable_arena()->set_score(score);
     auto& lobby = enterArena(client);
     client.tap("awarding");
     auto& shop = client.awaitScreen<UIArenaScoreShop>();
@@ -494,15 +498,15 @@ TEST(Arena, ScoreBuysWhatItCosts)
     goods.setOffset(goods.offsetToShow(piece));
     client.tap(piece.get("buyBtn"));
     client.pass(1);
-    EXPECT_EQ(client.player().arena().score(), 620 - price);
+    EXPECT_EQ(client.player().arena().score(), score - price);
     EXPECT_EQ(client.player().equipment_size(), 1);
     EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), client.server()), "");
-    EXPECT_EQ(textOf(shop, "ownCoins"), setStringFormat(620 - price));
+    EXPECT_EQ(textOf(shop, "ownCoins"), setStringFormat(score - price));
     client.tap(piece.get("buyBtn"));
     EXPECT_EQ(client.toast(), "积分不足");
     client.tap("returnBtn");
     client.passUntil([&] { return lobby.visible(); });
-    EXPECT_EQ(textOf(lobby, "currentIntegration"), setStringFormat(620 - price));
+    EXPECT_EQ(textOf(lobby, "currentIntegration"), setStringFormat(score - price));
 }
 
 TEST(Arena, TheRankingShowsRewardsToTheFirstTenOnly)

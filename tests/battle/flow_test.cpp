@@ -31,6 +31,8 @@ struct Kind
     void (*start)(Client&);
     // What the server has given for it.
     int (*worth)(const server::Player&);
+    // What it has cost: energy, or a try.
+    int (*spent)(const server::Player&);
 };
 
 int firstRoad()
@@ -38,22 +40,37 @@ int firstRoad()
     return define::Section::hellId(app.GameData->floors.begin()->second.floor_id, 1);
 }
 
+int hunger(const server::Player& player)
+{
+    return -player.info().energy();
+}
+
 const Kind kinds[]{
     {"campaign", api::EndFight, [](Client&) { app.PveManager->startFight(10101); },
-     [](const server::Player& player) { return player.info().coin(); }},
+     [](const server::Player& player) { return player.info().coin(); }, hunger},
     {"hell", api::EndFight,
      [](Client&) {
          app.PveManager->startHellFight(firstRoad(),
                                         {.pet_id = {}, .slave_type = {{mercenary, 1}}});
      },
-     [](const server::Player& player) { return player.info().coin(); }},
+     [](const server::Player& player) { return player.info().coin(); },
+     [](const server::Player& player) { return hunger(player) + 1000 * player.hell().fights(); }},
     {"a night", api::HeavenEndlessEndFight,
      [](Client&) { app.PveManager->startFight(Consts::moon_section_id); },
-     [](const server::Player& player) { return player.moon().waves(); }},
+     [](const server::Player& player) { return player.moon().waves(); },
+     [](const server::Player& player) { return player.moon().fights(); }},
     {"a duel", api::ArenaEndFight, meetOpponent,
-     [](const server::Player& player) { return player.arena().score(); }},
+     [](const server::Player& player) { return player.arena().score(); },
+     [](const server::Player& player) { return player.arena().fights(); }},
+    {"the tower", api::HeavenRushTowerEndFight, [](Client& client) { meetOnTower(client, 0); },
+     [](const server::Player& player) { return player.tower().history_size(); },
+     [](const server::Player& player) { return player.tower().fights(); }},
+    {"the camps", api::HeavenGateEndFight, [](Client& client) { meetCamp(client, false); },
+     [](const server::Player& player) { return player.camp().damage().scores_size(); },
+     [](const server::Player&) { return 0; }},
     {"the world boss", api::WorldBossEndFight, meetWorldBoss,
-     [](const server::Player& player) { return player.boss().exploit(); }},
+     [](const server::Player& player) { return player.boss().exploit(); },
+     [](const server::Player&) { return 0; }},
 };
 
 class FightFlow : public WithHud<BattleHud>
@@ -224,6 +241,53 @@ TEST_F(FightFlow, AReportWaitsOnTheDeviceUntilThePlayerIsBackAndCountsOnce)
             if (&kind != kinds) continue;
             evenings.start().returnToCity();
             EXPECT_EQ(kind.worth(evenings.client->player()), worth);
+        }
+}
+
+TEST_F(FightFlow, AFightCostsWhatItCostsOnceItsFieldWasSeen)
+{
+    struct End
+    {
+        const char* what;
+        const char* scene; // up to which the player comes
+        bool takesPlace;
+        bool leaves = false;
+    };
+    constexpr End ends[]{{"the answer to its start is lost", "MenuLogin", false},
+                         {"the game dies while it loads", "LoadResourceScene", false},
+                         {"the game dies during the fight", "BattleScene", true},
+                         {"the player leaves", "BattleScene", true, true}};
+    for (const Kind& kind : kinds)
+        for (const End& end : ends) {
+            SCOPED_TRACE(fmt::format("{}, and {}", kind.what, end.what));
+            Evenings evenings;
+            evenings.start().enterCity(fighter());
+            Client& client = *evenings.client;
+            const int before = kind.spent(client.player());
+            client.device().Native = std::make_unique<engine::LocalSender>(
+                [&](const std::string& path, const std::string& request) {
+                    server::Answer answer = evenings.server.handle(path, request);
+                    const bool lost =
+                        end.scene == std::string("MenuLogin") && path.ends_with("tartFight.php");
+                    return engine::LocalSender::Reply{lost ? engine::Native::noConnection : 200,
+                                                      std::move(answer.body)};
+                });
+            kind.start(client);
+            client.passUntilScene(end.scene);
+            const bool costs = kind.spent(client.player()) > before;
+            if (end.leaves) {
+                dynamic_cast<BattleScene&>(client.scene()).leave();
+                client.passUntilScene("MainScene");
+                EXPECT_EQ(evenings.waiting(), 0u);
+            }
+
+            evenings.start().returnToCity();
+            EXPECT_EQ(evenings.waiting(), 0u);
+            const int spent = kind.spent(evenings.client->player());
+            if (end.takesPlace)
+                EXPECT_EQ(spent > before, costs);
+            else
+                EXPECT_EQ(spent, before);
         }
 }
 

@@ -2,6 +2,7 @@
 #include "engine/Button.hpp"
 #include "engine/Label.hpp"
 #include "game/App.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/campaign/CampaignRequests.hpp"
 #include "game/campaign/PveManager.hpp"
@@ -153,7 +154,7 @@ TEST(Campaign, OneStageLeadsToTheNextAndTheLastOneToTheNextChapter)
 
 TEST(Campaign, WhoLacksEnergyBuysSomeOnTheSpotAndFights)
 {
-    Client client(player().withEnergy(4).withDiamonds(100));
+    Client client(player().withEnergy(4).withDiamonds(200));
     auto& stage = tapStage(client, client.open<UIStageSelect>(), 1);
     client.tap(stage.get("btn_begin"));
     client.tap(client.awaitScreen<UIStageDetailNotice>().get("btnAddEnergy"));
@@ -165,7 +166,7 @@ TEST(Campaign, WhoLacksEnergyBuysSomeOnTheSpotAndFights)
     const PlayerInfo& me = app.GameSession->getPlayerInfo();
     EXPECT_EQ(client.player().info().energy(), me.energy);
     EXPECT_GT(me.energy, 4);
-    EXPECT_LT(me.cash, 100);
+    EXPECT_LT(me.cash, 200);
     client.tap(strip.get("ExitBtn"));
     client.tap(stage.get("btn_begin"));
     client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
@@ -223,6 +224,16 @@ TEST(Campaign, ALevelWonByASweepOpensTheNextStage)
     client.pass(1);
     EXPECT_EQ(11, app.GameSession->getPlayerInfo().level);
     tapStage(client, map, 16);
+}
+
+TEST(Campaign, ALevelWonInTheCityOpensTheNextStages)
+{
+    Client client(player().withLevel(12).withStage(10118));
+    client.player().mutable_info()->set_level(13);
+    PublicApi::Send_Player_Info_Player();
+    client.pass(1);
+    ASSERT_EQ(13, app.GameSession->getPlayerInfo().level);
+    tapStage(client, client.open<UIStageSelect>(), 19);
 }
 
 TEST(Campaign, WhoLacksStarsKeepsHisClosedCity)
@@ -558,7 +569,7 @@ TEST(Campaign, APetInNoMoodForHellCanBeLeftAtHome)
     app.GameSession->getPetInfo().getPet(9001)->mood = Consts::petMinMood;
     client.tap(city.get("btnsaodang"));
     client.tap(client.awaitScreen<UIStageDetailNotice>().get("btnNoEnergyExit"));
-    client.awaitScreen<UIHellTroupe>();
+    client.awaitScreen<UITroupe>();
 }
 
 // The cities of hell come without an overlay, so the player may have swiped on.

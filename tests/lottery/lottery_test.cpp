@@ -83,5 +83,5 @@ TEST(Lottery, WhoeverIsWonIsShown)
     client.pass(0.5);
     EXPECT_FALSE(result.get("Image_award").visible());
     EXPECT_TRUE(result.get("hero_award").shown());
-    EXPECT_EQ(result.get<Label>("hero_name").text(), "锅铲阿福");
+    EXPECT_EQ(result.get<Label>("hero_name").text(), app.GameData->cards.get(cook).card_name);
 }

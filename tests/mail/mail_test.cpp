@@ -1,10 +1,11 @@
-#include "tests/SameRecords.hpp"
 #include "engine/Label.hpp"
 #include "engine/ListView.hpp"
 #include "game/mail/UIMail.hpp"
 #include "game/scenes/LoginScene.hpp"
 #include "rehearsal/LocalSender.hpp"
 #include "rules/Api.hpp"
+#include "rules/Limits.hpp"
+#include "tests/SameRecords.hpp"
 
 using Reward = pb::DefineRewardItem;
 
@@ -76,6 +77,23 @@ TEST_F(Mailbox, AllAtOnceSparesWhatIsUnreadOrFull)
     press(client.get("button_delete_all"));
     EXPECT_EQ(count(), 0);
     expectWhatTheServerHolds(client);
+}
+
+TEST_F(Mailbox, ALetterKeepsItsGiftsUntilThereIsRoom)
+{
+    const auto hold = [this](int num) { (*client.player().mutable_items())[20001] = num; };
+    hold(limit::stack - 1);
+    client.open<UIMail>();
+    press(client.get("button_receive_all"));
+    EXPECT_EQ(client.player().info().coin(), 70);
+    tap(0);
+    EXPECT_TRUE(bar(0).get("button_receive").shown());
+    tap(0, "button_receive");
+    EXPECT_EQ(client.toast(), "道具背包已满。");
+    hold(1);
+    tap(0, "button_receive");
+    EXPECT_EQ(client.player().info().coin(), 570);
+    EXPECT_FALSE(bar(0).get("button_receive").shown());
 }
 
 TEST_F(Mailbox, AGiftIsTakenOnceAlsoWhenNobodyHearsOfIt)

@@ -129,7 +129,7 @@ TEST_F(Pieces, CellsComeOneAFrameAndCloseUp)
     grid.build(0, {});
     grid.sayWhenEmpty("还没有");
     client.pass(0.1);
-    const auto& hint = dynamic_cast<Label&>(*view.content().children().back());
+    const Node& hint = *view.content().children().back();
     EXPECT_TRUE(hint.visible());
     // A page with something of its own at the beginning.
     grid.leavePlaces(4);

@@ -3,6 +3,7 @@
 #include "game/city/FastGo.hpp"
 #include "game/heroes/UISkill.hpp"
 #include "game/heroes/UISkillAtt.hpp"
+#include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "tests/SameRecords.hpp"
@@ -76,10 +77,13 @@ TEST(Learning, IsPaidWithBooksOrDiamondsAndIsWhatTheServerHolds)
     tapAndWait(client, panel->get(coins));
     EXPECT_EQ("升级成功", client.toast());
 
-    // A book each for the first two, two for the second level.
-    EXPECT_FALSE(me().getSkillBookList().contains(warriorsBook));
-    EXPECT_EQ(cash - 10, me().cash);
-    EXPECT_EQ(coin - 720 - 2800, me().coin);
+    const auto price = [](int level) -> const define::SkillUpgrade& {
+        return app.GameData->skillUpgrades.get(define::SkillUpgrade::key(1, level));
+    };
+    EXPECT_EQ(4 - 2 * price(1).books.front().num - price(2).books.front().num,
+              me().getSkillBookList().at(warriorsBook).num);
+    EXPECT_EQ(cash - price(1).cash, me().cash);
+    EXPECT_EQ(coin - price(1).coin - price(2).coin, me().coin);
 
     tapAndWait(client, panel->get("att_close"));
     tapAndWait(client, screen.get("close"));

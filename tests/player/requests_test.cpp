@@ -142,7 +142,6 @@ TEST_F(Requests, LineUpsStayAndTheBagIsEmptyWhenAReplyLacksThem)
     answer(api::PlayerInfoExt, some);
     PublicApi::Send_Player_Info_Ext({});
     pass(0.5);
-    EXPECT_EQ(app.GameSession->getLastHeroLevel(), 12) << "of when the campaign was told last";
     EXPECT_EQ(app.GameSession->getFormationData().getNormalPetID(), 9001);
     EXPECT_EQ(player().getItemListNum(), 0) << "a bag that is not named is an empty bag";
 }

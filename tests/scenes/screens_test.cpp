@@ -2,8 +2,10 @@
 #include "engine/Button.hpp"
 #include "game/App.hpp"
 #include "game/account/PlayerRequests.hpp"
+#include "game/city/FastGo.hpp"
 #include "game/heroes/HeroRequests.hpp"
 #include "game/pieces/Gates.hpp"
+#include "game/pieces/Goods.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Opening.hpp"
@@ -65,6 +67,18 @@ struct Notices : Page
 };
 
 } // namespace
+
+TEST_F(Screens, LetNoTapThroughBesideWhatIsOnThem)
+{
+    bool pressed = false;
+    auto& below = city().add(make<Widget>());
+    below.setSize(design);
+    below.onTap([&pressed] { pressed = true; });
+    openOver(city(), make<FastGo>(Goods{}, "fg_get_item.png"), {.hidesOpener = false});
+    client.pass(1);
+    client.tap(Vec2{20, 20});
+    EXPECT_FALSE(pressed);
+}
 
 TEST_F(Screens, AskFirstAndAreFilledBeforeTheyShow)
 {

@@ -3,6 +3,8 @@
 #include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Client.hpp"
 #include "rehearsal/Zone.hpp"
+#include "rules/Goods.hpp"
+#include "rules/Tasks.hpp"
 #include "server/Secrets.hpp"
 #include "server/Time.hpp"
 #include "tests/Device.hpp"
@@ -53,6 +55,32 @@ struct Economy : Test
             me.user_id(), device.session.ticket(), begun.rewards(0).card_id())));
         device.ask(api::WorldBossEndFight, report);
         EXPECT_EQ(device.error, 0);
+    }
+
+    // Challenges one of those in the arena's lobby.
+    pb::ArenaStartFightResponse challenge(const pb::ArenaPlayerListResponse& lobby, int opponent)
+    {
+        pb::ArenaStartFightRequest start;
+        *start.add_player() = lobby.player_list(opponent);
+        *start.add_player() = lobby.current_player();
+        return device.ask(api::ArenaStartFight, start);
+    }
+
+    pb::ArenaEndFightResponse reportVictory(const pb::ArenaStartFightResponse& begun)
+    {
+        const auto& me = server.player(device.session).info();
+        pb::ArenaEndFightRequest report;
+        *report.add_player() = begun.player(1);
+        *report.add_player() = begun.player(0);
+        report.set_win_flag(1);
+        report.set_play_second(30);
+        report.set_timestamp(begun.timestamp() + 30);
+        std::vector<int> heroes;
+        for (const auto& hero : begun.player(1).join_cards()) heroes.push_back(hero.card_type());
+        report.set_verify(server::sha1(fmt::format(
+            "{}&{}&30&{}&{}&{}&{}&&1", begun.timestamp(), report.timestamp(), me.player_id(),
+            me.user_id(), device.session.ticket(), fmt::join(heroes, "|"))));
+        return device.ask(api::ArenaEndFight, report);
     }
 
     // How the fight that has begun went for those who set out.
@@ -655,6 +683,19 @@ TEST_F(Economy, AGoddessComesForHerToysAndWearsTheBestRunes)
     EXPECT_EQ(me.runes_size(), 1);
 }
 
+TEST_F(Economy, WhatPetsEatMakesNoRunes)
+{
+    constexpr int snack = 140001;
+    auto& me = join(player().withItem(snack, 5));
+    pb::BagItemUseRequest use;
+    use.set_item_id(snack);
+    use.set_num(1);
+    device.ask(api::UseItemRequest, use);
+    EXPECT_EQ(device.error, 7001);
+    EXPECT_EQ(count(me, snack), 5);
+    EXPECT_EQ(me.runes_size(), 0);
+}
+
 TEST_F(Economy, ATreasureBoxHoldsOneOfItsPrizes)
 {
     join(player().withItem(60001, 5));
@@ -669,36 +710,59 @@ TEST_F(Economy, ATreasureBoxHoldsOneOfItsPrizes)
 TEST_F(Economy, TheWinnerInTheArenaTakesThePlace)
 {
     auto& me = join(player().withLevel(20).withDiamonds(100));
+    player().join(server, "rival").mutable_arena()->set_rank(90);
     const auto lobby = device.ask(api::ArenaPlayerList);
     ASSERT_EQ(lobby.player_list_size(), 4);
-    const auto& opponent = lobby.player_list(3);
-    pb::ArenaStartFightRequest start;
-    *start.add_player() = opponent;
-    *start.add_player() = lobby.current_player();
-    const auto begun = device.ask(api::ArenaStartFight, start);
+    const auto& opponent = lobby.player_list(2);
+    ASSERT_EQ(opponent.rank(), 90);
+    const auto begun = challenge(lobby, 2);
     ASSERT_EQ(device.error, 0);
-    EXPECT_GT(begun.player(1).join_cards(0).card_equip_size(), 0) << "heroes fight as they are";
+    const auto& company = begun.player(1).join_cards();
+    ASSERT_EQ(company.size(), 2) << "without a line-up of the arena's own the campaign's goes";
+    EXPECT_GT(company[1].card_equip_size(), 0) << "heroes fight as they are";
 
     now += 30;
-    pb::ArenaEndFightRequest report;
-    *report.add_player() = lobby.current_player();
-    *report.add_player() = opponent;
-    report.set_win_flag(1);
-    report.set_play_second(30);
-    report.set_timestamp(begun.timestamp() + 30);
-    report.set_verify(server::sha1(fmt::format("{}&{}&30&{}&{}&{}&1&&1", begun.timestamp(),
-                                               report.timestamp(), me.info().player_id(),
-                                               me.info().user_id(), device.session.ticket())));
-    const auto ended = device.ask(api::ArenaEndFight, report);
+    const auto ended = reportVictory(begun);
     EXPECT_EQ(ended.player(0).rank(), opponent.rank());
-    EXPECT_EQ(ended.player(1).rank(), lobby.rank());
-    device.ask(api::ArenaStartFight, start);
+    EXPECT_EQ(ended.player(1).rank(), 91) << "whoever had no place has none to give for it";
+    challenge(lobby, 2);
     EXPECT_EQ(device.error, 4406) << "without a rest";
     pb::ArenaResetTimeRequest reset;
     reset.set_reset_cash(lobby.reset_cash());
     device.ask(api::ArenaResetTime, reset);
     EXPECT_EQ(me.info().cash(), 100 - lobby.reset_cash());
     EXPECT_EQ(device.ask(api::ArenaPlayerList).buffer_time(), 0);
+}
+
+TEST_F(Economy, NothingIsPaidForWhatFindsNoRoom)
+{
+    constexpr int points = 100'000;
+    auto& me = join(player().withLevel(60));
+    me.mutable_arena()->set_score(points);
+    me.mutable_tower()->set_honour(points);
+    const auto fill = [&me](const auto& goods) -> const std::string& {
+        const auto found = std::ranges::find_if(goods, [](const auto& one) {
+            return one.second.reward_list.at(0).type == pb::DefineRewardItem::PROP;
+        });
+        (*me.mutable_items())[found->second.reward_list.at(0).id] = limit::stack;
+        return found->first;
+    };
+    pb::ScoreRedeemRequest score;
+    const auto& wanted = fill(rules().scoreRewards);
+    score.set_id(std::stoi(wanted));
+    score.set_num(1);
+    score.set_score_cost(rules().scoreRewards.get(wanted).price);
+    device.ask(api::ArenaBuyScoreItem, score);
+    EXPECT_EQ(device.error, 6603);
+    EXPECT_EQ(me.arena().score(), points);
+
+    pb::HeavenRushTowerExchangeHonorShopGoodsRequest honour;
+    const auto& dreamt = fill(rules().honourGoods);
+    honour.set_index(std::stoi(dreamt));
+    honour.set_price(rules().honourGoods.get(dreamt).price);
+    device.ask(api::HeavenRushTowerExchangeHonorShopGoods, honour);
+    EXPECT_EQ(device.error, 6603);
+    EXPECT_EQ(me.tower().honour(), points);
 }
 
 TEST_F(Economy, WhoReportsAFightTheNextMorningHasRestedLongAgo)
@@ -869,18 +933,52 @@ TEST_F(Economy, TheRoadsOfHellOpenOneAfterAnother)
     EXPECT_EQ(device.error, 0);
 }
 
-TEST_F(Economy, TheMonthCardComesByMailEveryDayAndTheArenasRewardOnMondays)
+TEST_F(Economy, TheMonthCardBringsThirtyLettersHoweverSeldomThePlayerComes)
 {
-    constexpr int day = 24 * 60 * 60;
+    constexpr int hour = 60 * 60, day = 24 * hour;
     auto& me = join(player());
     const auto mails = [&] { return device.ask(api::ShowMail).mailinfo_size(); };
-    me.set_month_card(now + 2 * day);
+    now = server::startOfDay(now, 1) + 9 * hour;
+    const auto& [id, card] = *std::ranges::find_if(
+        rules().iaps, [](const auto& entry) { return entry.second.pack_level == pack::monthCard; });
+    pb::ProductPurchaseRequest order;
+    order.set_id(card.id);
+    order.set_rmb_num(static_cast<int>(card.new_price));
+    pb::ValidatePurchaseRequest receipt;
+    receipt.set_sid(device.ask(api::PurchaseDiamond, order).sid());
+    receipt.set_receipt("paid");
+    device.ask(api::PurchaseValidate, receipt);
+    EXPECT_EQ(mails(), 0) << "the first day's diamonds came with the card";
+    now += 10 * day + 6 * hour;
+    EXPECT_EQ(mails(), 10) << "he was away";
+    now += 19 * day;
+    EXPECT_EQ(mails(), 29);
     now += day;
-    EXPECT_EQ(mails(), 1);
-    EXPECT_EQ(mails(), 1) << "once a day";
-    me.mutable_arena()->set_rank(1);
-    now += 7 * day;
-    EXPECT_EQ(mails(), 2) << "the card has run out, a Monday has passed";
+    EXPECT_EQ(mails(), 30) << "though it is later in the day than he bought it";
+    EXPECT_THAT(me.mails(0).content(), HasSubstr("最后"));
+    now += 5 * day;
+    EXPECT_EQ(mails(), 30);
+}
+
+TEST_F(Economy, OnMondaysTheArenaRewardsAlsoWhoWasLateToTell)
+{
+    constexpr int hour = 60 * 60, day = 24 * hour;
+    auto& me = join(player().withLevel(20));
+    const auto mails = [&] { return device.ask(api::ShowMail).mailinfo_size(); };
+    const std::int64_t monday = server::lastMondayNoon(now) + 7 * day;
+    for (const bool inTime : {true, false}) {
+        now = monday + (inTime ? -hour : 7 * day + hour);
+        me.mutable_arena()->set_rank(5);
+        me.mutable_arena()->clear_ready();
+        const int before = mails();
+        const auto begun = challenge(device.ask(api::ArenaPlayerList), 0);
+        now += 2 * hour;
+        EXPECT_EQ(mails(), before + inTime) << "for the place that the server knew of";
+        reportVictory(begun);
+        ASSERT_EQ(device.error, 0);
+        EXPECT_LT(me.arena().rank(), 5);
+        EXPECT_EQ(mails(), before + 2 * inTime) << "for the better one";
+    }
 }
 
 TEST_F(Economy, APaidPackIsDeliveredOnceHoweverOftenTheReceiptComes)
@@ -979,15 +1077,16 @@ TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
     EXPECT_EQ(device.error, 9600) << "places can still change";
     EXPECT_NE(device.ask(api::WorldBossRankList).accept_reward_status(), 0);
 
+    now += today.close_countdown() - 100;
     const auto late = device.ask(api::WorldBossStartFight, start);
-    now += today.close_countdown() + 10;
+    now += 60 * 60;
     reportHunt(late, 60);
     const auto ranking = device.ask(api::WorldBossRankList);
-    EXPECT_EQ(ranking.exploit(), 50) << "he had gone when the second fight was reported";
+    EXPECT_EQ(ranking.exploit(), 100) << "it was over in time, whenever it is told";
     EXPECT_EQ(ranking.accept_reward_status(), 0);
     ASSERT_EQ(ranking.player_list_size(), 3);
     EXPECT_EQ(ranking.player_list(0).exploit(), 150) << "the house hunts along";
-    EXPECT_EQ(ranking.player_list(2).player_id(), me.info().player_id());
+    EXPECT_EQ(ranking.player_list(1).player_id(), me.info().player_id());
     EXPECT_GT(device.ask(api::GetReward, claim).reward_list_size(), 0);
     device.ask(api::GetReward, claim);
     EXPECT_EQ(device.error, 9601);
@@ -996,6 +1095,14 @@ TEST_F(Economy, TheWorldBossIsAtHomeTwiceADayAndRewardsTheBrave)
     EXPECT_EQ(device.ask(api::WorldBossRankList).exploit(), 0) << "the next event begins anew";
     device.ask(api::GetReward, claim);
     EXPECT_EQ(device.error, 9600);
+
+    awaitWorldBoss();
+    start.set_id(device.ask(api::WorldBossList).boss_list(0).id());
+    now += 30 * 60 - 50;
+    const auto tooLate = device.ask(api::WorldBossStartFight, start);
+    now += 60;
+    reportHunt(tooLate, 60);
+    EXPECT_EQ(device.ask(api::WorldBossRankList).exploit(), 0) << "he had gone";
 
     awaitWorldBoss();
     start.set_id(device.ask(api::WorldBossList).boss_list(0).id());
@@ -1081,7 +1188,7 @@ TEST_F(Economy, TheMoonIsGuardedOnceANightAndOnceMoreForDiamonds)
 // Its report may have waited on the device until the next day.
 TEST_F(Economy, ANightOnTheMoonIsRewardedForTheDayOnWhichItBegan)
 {
-    constexpr int waves = 8, coinsPerWave = 500;
+    constexpr int waves = 23, coinsPerWave = 500;
     auto& me = join(player().withLevel(30));
     now = server::startOfWeek(now) - 4 * 60 * 60; // on a Sunday evening
     const int started = device.ask(api::HeavenEndlessStartFight).timestamp();
@@ -1103,6 +1210,8 @@ TEST_F(Economy, ANightOnTheMoonIsRewardedForTheDayOnWhichItBegan)
     EXPECT_EQ(tonight.current_rank(), 0) << "of a new week";
     ASSERT_EQ(me.mails_size(), mails + 1);
     EXPECT_THAT(me.mails(mails).DebugString(), HasSubstr(std::to_string(waves * coinsPerWave)));
+    ASSERT_EQ(me.mails(mails).reward_list_size(), 2);
+    EXPECT_EQ(me.mails(mails).reward_list(1).num(), 12) << "six stones for ten waves";
 }
 
 TEST_F(Economy, TheFirstRechargeBringsMoreInTheFirstWeek)
@@ -1178,6 +1287,43 @@ TEST_F(Economy, AStoryQuestLeadsToTheNext)
     EXPECT_EQ(device.error, 0);
     EXPECT_EQ(reply.throwawaylist(0).quest_id(), current());
     EXPECT_NE(current(), first);
+}
+
+// The quest before often hands out what the next one asks to use, and who doesn't use it at once?
+TEST_F(Economy, TheStoryCountsWhatWasDoneBeforeItAskedForIt)
+{
+    constexpr int hellsFirstRoad = 1000101;
+    auto tasksDoneBy = [&, number = 0](const SamplePlayer& sample) mutable {
+        const std::string name = "reader" + std::to_string(++number);
+        auto& me = sample.join(server, name);
+        device.enter(me, name);
+        me.mutable_info()->set_level(50); // without the skills of that level
+        std::set<int> done;
+        for (const auto& [id, row] : rules().quests) {
+            if (row.type != pb::DefineQuestItem::TYPE_THROWAWAY) continue;
+            pb::AcceptQuestRequest accept;
+            accept.set_quest_id(row.quest_id);
+            device.ask(api::AcceptQuest, accept);
+            pb::QuestDetailRequest detail;
+            detail.set_quest_id(row.quest_id);
+            const auto quest = device.ask(api::QuestDetail, detail).throwawayitem();
+            if (quest.info().canrewarded()) done.insert(quest.info().tasks(0).task_id());
+            (*me.mutable_quests())[row.quest_id].set_rewarded(true);
+        }
+        return done;
+    };
+    EXPECT_THAT(tasksDoneBy(player()), IsEmpty());
+    EXPECT_THAT(tasksDoneBy(player().withHero(1006, 2)), IsEmpty()) << "he came with both stars";
+    EXPECT_THAT(tasksDoneBy(player()
+                                .withStage(10101)
+                                .withStage(hellsFirstRoad)
+                                .withSkill(1, 2)
+                                .withSkill(2, 1)
+                                .withStar(2)
+                                .withPet(9001)
+                                .withGoddess(3)),
+                UnorderedElementsAre(task::win, task::winHell, task::learn, task::train,
+                                     task::raiseStar, task::callPet, task::callGoddess));
 }
 
 TEST(SamplePlayer, StandsInTheCityWithAllThatItWasGiven)

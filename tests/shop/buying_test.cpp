@@ -16,6 +16,7 @@ namespace {
 
 constexpr int stone = 50001;
 constexpr int fullEnergy = 200;
+constexpr int diamonds = 400;
 
 const PlayerInfo& me()
 {
@@ -25,7 +26,7 @@ const PlayerInfo& me()
 // Somebody in the city, with a screen that lacks something.
 struct Buying : testing::Test
 {
-    Client client{player().withLevel(20).withDiamonds(100).withPet(9001)};
+    Client client{player().withLevel(20).withDiamonds(diamonds).withPet(9001)};
     Screen& opener = client.scene().add(make<MoneyBar>());
 
     bool shows(const char* widget) { return client.scene().find(widget); }
@@ -36,7 +37,7 @@ struct Buying : testing::Test
 TEST_F(Buying, TheWindowSellsAsManyAsTheDiamondsAllow)
 {
     const shopMessage goods(stone);
-    const int affordable = 100 / goods.originPrice;
+    const int affordable = diamonds / goods.originPrice;
     int told = 0;
     const auto open = [&]() -> UIShopBuyWin& {
         auto& window = openOver(opener, make<UIShopBuyWin>(goods), {.hidesOpener = false});
@@ -52,7 +53,7 @@ TEST_F(Buying, TheWindowSellsAsManyAsTheDiamondsAllow)
     EXPECT_FALSE(shows("buyBtn"));
     EXPECT_EQ(told, 1);
     EXPECT_EQ(me().itemNum(stone), affordable);
-    EXPECT_EQ(me().cash, 100 - affordable * goods.price());
+    EXPECT_EQ(me().cash, diamonds - affordable * goods.price());
     EXPECT_EQ(client.player().info().cash(), me().cash);
 
     // Too many are not sold, but the player may buy diamonds.
@@ -78,7 +79,7 @@ TEST_F(Buying, WhatIsMissingIsBoughtAndUsedOnTheSpot)
     client.pass(0.2);
     client.tap("buyBtn"); // the dearest comes first
     client.pass(1);
-    EXPECT_LT(me().cash, 100);
+    EXPECT_LT(me().cash, diamonds);
     EXPECT_EQ(client.player().info().cash(), me().cash);
     client.tap("useBtn");
     client.pass(1);

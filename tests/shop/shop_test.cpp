@@ -32,7 +32,12 @@ using ::testing::Not;
 namespace {
 
 constexpr int ticket = 20001;
+constexpr int firstVipGift = 70003;
 
+const define::Store& goods(int id)
+{
+    return app.GameData->store.get(id);
+}
 const PlayerInfo& me()
 {
     return app.GameSession->getPlayerInfo();
@@ -119,8 +124,9 @@ struct Shopping : testing::Test
         EXPECT_EQ(client.player().info().cash(), me().cash);
     }
     // The page of the carousel with these goods, brought into view.
-    Widget& offer(UIShopMenu& menu, const std::string& name)
+    Widget& offer(UIShopMenu& menu, int goods)
     {
+        const std::string& name = ::goods(goods).name;
         auto& pages = menu.get<PageView>("PageView");
         for (int i = 0; i < pages.count(); ++i)
             if (pages.item(i).get<Label>("goodsName").text() == name) {
@@ -137,23 +143,25 @@ struct Shopping : testing::Test
 TEST_F(Shopping, TheFirstPageSellsGoodsAndOneGiftOfEachKind)
 {
     auto& menu = client.open<UIShopMenu>();
-    client.tap(offer(menu, "抽奖券").get("promotionBtn"));
+    client.tap(offer(menu, ticket).get("promotionBtn"));
     client.awaitScreen<UIShopBuyWin>();
     client.tap("plus");
     client.tap("buyBtn");
     client.pass(1);
     EXPECT_EQ(me().itemNum(ticket), 2);
-    expectSamePurse(2 * 48);
+    const int tickets = 2 * goods(ticket).cash_discount_price;
+    expectSamePurse(tickets);
 
-    auto& gift = offer(menu, "熟客礼包");
+    auto& gift = offer(menu, firstVipGift);
     client.tap(gift.get("promotionBtn"));
     client.pass(1);
-    EXPECT_EQ(client.toast(), "你购买了熟客礼包");
-    expectSamePurse(2 * 48 + 100);
+    EXPECT_EQ(client.toast(), "你购买了" + goods(firstVipGift).name);
+    const int both = tickets + goods(firstVipGift).cash;
+    expectSamePurse(both);
     client.pass(3); // other pages have passed by
-    client.tap(offer(menu, "熟客礼包").get("promotionBtn"));
+    client.tap(offer(menu, firstVipGift).get("promotionBtn"));
     EXPECT_EQ(client.toast(), "您已经购买过一次了");
-    expectSamePurse(2 * 48 + 100);
+    expectSamePurse(both);
 }
 
 TEST_F(Shopping, EachShelfSellsAndLeadsBackToTheFirstPage)
@@ -175,7 +183,7 @@ TEST_F(Shopping, EachShelfSellsAndLeadsBackToTheFirstPage)
         EXPECT_TRUE(menu.get("ShopMain").shown());
     }
     // A gift is there once, also where it is on offer and for who comes back.
-    client.tap(offer(menu, "熟客礼包").get("promotionBtn"));
+    client.tap(offer(menu, firstVipGift).get("promotionBtn"));
     EXPECT_EQ(client.toast(), "您已经购买过一次了");
     client.tap(menu.get("vipGoodsPanel"));
     client.tap(client.awaitScreen<UiShopCategoryGoods>().get("itemPanel"));
@@ -190,9 +198,9 @@ TEST_F(Shopping, WhoeverThinksUntilAnOfferHasEndedSeesWhatItCostsNow)
         define::Date{end.year, end.month, end.day, end.hour, end.minute, end.second};
     openOver(*client.shown<Screen>(), make<UIShopBuyWin>(shopMessage(ticket)));
     auto& window = client.awaitScreen<UIShopBuyWin>();
-    EXPECT_EQ(window.get<Label>("totalPrice").text(), "48");
+    EXPECT_EQ(window.get<Label>("totalPrice").text(), std::to_string(row.cash_discount_price));
     client.pass(7);
-    EXPECT_EQ(window.get<Label>("totalPrice").text(), "60");
+    EXPECT_EQ(window.get<Label>("totalPrice").text(), std::to_string(row.cash));
 }
 
 // The hole of the shop's guide is where the first goods stand.
@@ -247,14 +255,15 @@ TEST(Shop, OffersWhatSuitsThePlayer)
 TEST(Shop, NobodyPaysForWhatDoesNotFitIntoTheBag)
 {
     Client client(player().withLevel(20).withDiamonds(1000).withItem(ticket, 990));
-    PublicApi::sendToBuyGoods(ticket, 10, 10 * 48, {});
+    const int price = goods(ticket).cash_discount_price;
+    PublicApi::sendToBuyGoods(ticket, 10, 10 * price, {});
     client.pass(1);
     EXPECT_EQ(client.toast(), "道具背包已满。");
     EXPECT_EQ(client.player().info().cash(), 1000);
     openOver(*client.shown<Screen>(), make<UIShopBuyWin>(shopMessage(ticket)));
     client.awaitScreen<UIShopBuyWin>().setGoodsNum(50);
     EXPECT_EQ(client.get<Label>("count_label").text(), "9");
-    EXPECT_EQ(client.get<Label>("totalPrice").text(), std::to_string(9 * 48));
+    EXPECT_EQ(client.get<Label>("totalPrice").text(), std::to_string(9 * price));
 }
 
 // --- Packs of diamonds

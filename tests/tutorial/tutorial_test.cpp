@@ -205,8 +205,11 @@ TEST_F(TutorialAt, LeadsBackToAFightThatWasLost)
 TEST_F(TutorialAt, MakesWayForWhoeverLacksTheEnergyToFight)
 {
     goTo("quest2_5");
+    constexpr int diamonds = 200;
     client.player().mutable_info()->set_energy(0);
+    client.player().mutable_info()->set_cash(diamonds);
     app.GameSession->getPlayerInfo().energy = 0;
+    app.GameSession->getPlayerInfo().cash = diamonds;
     client.tap(*player.look()->pos);
     client.pass(1);
     client.tap("btnAddEnergy");

@@ -13,6 +13,7 @@
 #include "rehearsal/Fight.hpp"
 #include "rehearsal/LocalSender.hpp"
 #include "rules/Api.hpp"
+#include "rules/Limits.hpp"
 #include "server/Secrets.hpp"
 
 #include <fmt/format.h>
@@ -31,6 +32,7 @@ TEST(WorldBoss, WhatAFightEarnsIsCounted)
                            .passwordCost = 16}};
     Client client({.server = &server});
     client.enterCity();
+    client.player().mutable_info()->set_level(LevelToOpenSystem::world_boss);
 
     pb::WorldBossPB boss;
     const auto look = [&boss](const pb::WorldBossListResponse& reply) {

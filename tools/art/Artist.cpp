@@ -177,6 +177,8 @@ Canvas Artist::dressed(const json& layer) const
     }
     if (layer.contains("wears")) bare = wearing(bare, layer["wears"]);
     if (layer.contains("torso")) bare = withTorso(bare, layer["torso"]);
+    if (const auto shape = layer.find("shape"); shape != layer.end())
+        bare.flood(parseColor(*shape));
     return layer.value("hem", false) ? hemmed(bare) : bare;
 }
 

@@ -2,6 +2,7 @@
 
 #include "Ground.hpp"
 #include "Landscape.hpp"
+#include "Shapes.hpp"
 
 #include <fmt/format.h>
 
@@ -33,6 +34,17 @@ static void saveFront(const Canvas& front, const std::filesystem::path& stem, co
     std::ofstream(stem.string() + ".plist") << list.dump() << '\n';
 }
 
+// A field with more of its sky above it, in the colour that it ends with.
+static Canvas under(int sky, Canvas field)
+{
+    if (sky == 0) return field;
+    Canvas whole(width, height);
+    useColor(whole.pen(), field.mean(0, 0, 1, 0.002));
+    cairo_paint(whole.pen());
+    whole.stamp(field, width / 2.0, sky + field.height() / 2.0, width);
+    return whole;
+}
+
 void addBattlefields(Workshop& workshop, const json& recipe, const json& fields)
 {
     for (const auto& [name, field] : fields.at("fields").items()) {
@@ -47,10 +59,11 @@ void addBattlefields(Workshop& workshop, const json& recipe, const json& fields)
                     line.insert(line.begin(), {width + 200, line.front().second});
                     line.emplace_back(-200, line.back().second);
                 }
-                Landscape land(workshop.artist(), recipe, theme, lines, width, height,
+                const int above = plan.value("above", 0);
+                Landscape land(workshop.artist(), recipe, theme, lines, width, height - above,
                                std::stoi(id));
                 land.setRoadWidth(lines.size() == 1 ? 128 : lines.size() == 2 ? 100 : 78);
-                Canvas ground = land.paint();
+                Canvas ground = under(above, land.paint());
                 for (const json& landmark : plan.value("landmarks", json::array()))
                     workshop.artist().paintLayer(ground, landmark);
                 const std::string stem = folder + "bg/" + id + "_";
@@ -62,7 +75,8 @@ void addBattlefields(Workshop& workshop, const json& recipe, const json& fields)
         TileMap map(columns, rows, tile);
         map.lines = roadsOf(field);
         map.roadWidth = 128;
-        map.block(0, height - horizon - 50, width, horizon + 50);
+        const int sky = field.value("above", 0) + horizon + 50;
+        map.block(0, height - sky, width, sky);
         for (const json& area : field.value("blocked", json::array()))
             map.block(area[0], area[1], area[2], area[3]);
         workshop.addText("scene/quest/" + id + ".tmx", map.text("../"));

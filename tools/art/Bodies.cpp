@@ -33,6 +33,25 @@ static void fillRound(cairo_t* pen, const Color& color, double x, double y, doub
     cairo_pattern_destroy(light);
 }
 
+// Where the head ends, with a bell.
+static void paintCollar(cairo_t* pen, const std::string& color, double x, double y, double width)
+{
+    const Color band = parseColor(color), gold{1, 0.82, 0.3, 1};
+    cairo_set_line_cap(pen, CAIRO_LINE_CAP_ROUND);
+    for (const auto& [shade, size] : {std::pair(band.mixed(black, 0.35), 0.115),
+                                      {band, 0.095},
+                                      {band.mixed(white, 0.3), 0.03}}) {
+        cairo_move_to(pen, x - width * 0.37, y * 0.96);
+        cairo_curve_to(pen, x - width * 0.2, y * 1.07, x + width * 0.2, y * 1.07, x + width * 0.37,
+                       y * 0.96);
+        useColor(pen, shade);
+        cairo_set_line_width(pen, width * size);
+        cairo_stroke(pen);
+    }
+    oval(pen, x, y * 1.09, width * 0.15, width * 0.15);
+    fillRound(pen, gold, x, y * 1.09, width * 0.08);
+}
+
 Canvas withTorso(const Canvas& head, const json& torso)
 {
     const double width = head.width(), height = head.height(), middle = width / 2;
@@ -58,6 +77,7 @@ Canvas withTorso(const Canvas& head, const json& torso)
         fillRound(pen, cloth.mixed(white, 0.75), middle, top + height * 0.05, width * 0.3);
     }
     all.stamp(head, middle, height / 2, width);
+    if (torso.contains("collar")) paintCollar(pen, torso["collar"], middle, height, width);
     return all.trimmed();
 }
 

@@ -105,7 +105,11 @@ public:
           worn_(common_["worn"].contains(look.value("weapon", ""))),
           build_(buildOf(workshop.artist(), common_, look.at("body"))),
           grip_(listed(common_["grips"], look.value("weapon", "")))
-    {}
+    {
+        if (model.starts_with("90") && build_.dress.contains("torso") &&
+            build_.dress["torso"].contains("fur"))
+            build_.dress["torso"]["collar"] = "#e0483a"; // pets belong to somebody
+    }
 
     // `stem` is the armature's files' without what tells them apart; its last part is its name.
     void addArmature(const std::string& stem, const std::string& rig)
@@ -152,7 +156,7 @@ public:
         addPortrait(folder_ + name_ + "_thumbnail_l.png", 140);
         addPortrait(folder_ + name_ + "_icon.png", 100);
         addMedal(folder_ + name_ + "_icon_yuan.png", 100);
-        addPortrait("hero/small/" + name_ + ".png", look_.contains("sky") ? 200 : 100);
+        addPortrait("hero/small/" + name_ + ".png", look_.contains("sky") ? 200 : 150);
         workshop_.addPicture("hero/half/" + name_ + ".png", body(256));
         workshop_.addPicture("hero/vertical/" + name_ + ".png",
                              look_.contains("sky") ? atHome() : standing());
@@ -162,12 +166,28 @@ public:
     {
         json grey = body(256);
         grey["icon"] = std::string(look_["body"]) + " 0 0 0.8";
-        addPortrait("pet/icon/tt_90" + name_.substr(6) + ".png", 100);
+        addPortrait("pet/icon/tt_90" + name_.substr(6) + ".png", 150);
         workshop_.addPicture("pet/pet_half/" + name_ + "_card.png", body(256));
         workshop_.addPicture("pet/pet_unlock/" + name_ + "_card.png", grey);
     }
 
     void addForm() { addMedal("hero/goddess_form/" + name_ + "_goddess.png", 130); }
+
+    // Who isn't known yet: her shape, and the thing she is known by.
+    void addSecret()
+    {
+        json shape = inside(body(1), {100, 98}, 176);
+        shape.update({{"shape", "#c77fae"}, {"edge", {"#fff6fb", 4}}});
+        json sign = inside(icon("weapon", 1), {152, 152}, 78);
+        sign["edge"] = {"#ffffff", 3};
+        workshop_.addPicture("hero/secret/" + name_ + ".png",
+                             {{"size", 200},
+                              {"layers",
+                               {{{"glow", "#ff9cc070"}, {"radius", 100}},
+                                shape,
+                                {{"text", "?"}, {"at", {100, 84}}, {"size", 80}},
+                                sign}}});
+    }
 
 private:
     // How high its feet hold a torso.
@@ -319,6 +339,7 @@ static void addGoddess(Workshop& workshop, const json& recipe, int type, json lo
     figure.addArmature(fmt::format("goddess/{0}/goddess_{0}", type), "goddess");
     figure.addPortraits();
     figure.addForm();
+    figure.addSecret();
 }
 
 void addFigures(Workshop& workshop, const json& recipe, const json& heroes, const json& goddesses)

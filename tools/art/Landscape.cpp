@@ -32,6 +32,7 @@ Landscape::Landscape(const Artist& artist, const json& common, const json& theme
       random_(unsigned(seed) * 7919 + 3),
       tall_(things(theme, "tall")),
       small_(things(theme, "things")),
+      floating_(theme.value("floating", false)),
       lines_(roads)
 {}
 
@@ -58,6 +59,7 @@ Canvas Landscape::paintFront(int front)
                                 {"seed", seed_++},
                                 {"fill", {high, low}},
                                 {"edge", {colorText(ground_.mixed(white, 0.4)), 3}}});
+    if (floating_) return canvas; // nothing stands there
     artist_.paintLayer(canvas, {{"scatter", small_},
                                 {"area", {0, front - 16, width_, 12}},
                                 {"count", std::ceil(width_ / 160)},
@@ -245,7 +247,7 @@ void Landscape::paintThings()
              {"at", {place.x, place.y}},
              {"size", 30 + 18 * share()},
              {"alpha", 0.8},
-             {"stand", true},
+             {"stand", !floating_},
              {"mirror", share() < 0.5}});
     }
 }

@@ -58,5 +58,6 @@ private:
     int seed_ = 1;
     std::vector<std::string> tall_;
     std::vector<std::string> small_;
+    bool floating_; // what is small hangs in the air
     std::vector<Line> lines_;
 };

@@ -68,17 +68,19 @@ static void drift(cairo_t* pen, const Color& ground, double x, double y, const S
 
 static void puff(cairo_t* pen, const Color& ground, double x, double y, const Share& share)
 {
-    const double size = 16 + 20 * share();
-    const auto bumps = [&](double down, const Color& color, double alpha) {
-        for (const double at : {-1.1, 0.0, 1.0})
-            cairo_new_sub_path(pen),
-                cairo_arc(pen, x + at * size, y + down, size * (at == 0 ? 1 : 0.72),
-                          std::numbers::pi, 2 * std::numbers::pi);
-        use(pen, color, alpha);
-        cairo_fill(pen);
-    };
-    bumps(5, ground.mixed(black, 0.25), 0.25);
-    bumps(0, ground.mixed(white, 0.75), 0.8);
+    const double size = 34 + 40 * share();
+    const Color light = ground.mixed(white, 0.8);
+    cairo_save(pen);
+    cairo_translate(pen, x, y);
+    cairo_scale(pen, 1, 0.42);
+    cairo_pattern_t* soft = cairo_pattern_create_radial(0, -size * 0.3, 0, 0, 0, size);
+    for (const auto& [at, alpha] : {std::pair(0.0, 0.55), {0.6, 0.35}, {1.0, 0.0}})
+        cairo_pattern_add_color_stop_rgba(soft, at, light.red, light.green, light.blue, alpha);
+    cairo_set_source(pen, soft);
+    cairo_arc(pen, 0, 0, size, 0, 2 * std::numbers::pi);
+    cairo_fill(pen);
+    cairo_pattern_destroy(soft);
+    cairo_restore(pen);
 }
 
 static void jagged(cairo_t* pen, double x, double y, const Share& share)

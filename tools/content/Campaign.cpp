@@ -96,14 +96,14 @@ static void makePlaces(Content& content, const std::string& source)
 
 static void makeWorldBosses(Content& content)
 {
+    const int ranking = content.source("ranks")["worldBoss"]["key"];
+    const Json best = content.table("defineRankReward").at(fmt::format("{}|1", ranking));
     int number = 1;
     for (const Json& boss : content.source("roster")["worldBosses"]) {
-        const Json shown = {"烫金宝箱 1", "绝学·上册 1", fmt::format("强化石 {}", 50 * number),
-                            "抽奖券 5"};
         content.table("defineWorldBoss")[std::to_string(number++)] = {
             {"boss_id", monsterNamed(content, boss["name"], 35, Ai::worldBoss)},
             {"double_id", monsterNamed(content, boss["name"], 35, Ai::hunts)},
-            {"displayReward", rewards(content, shown)}};
+            {"displayReward", best.at("reward_list")}};
     }
 }
 

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 // What fills the bag: items, heroes' souls and equipment with all its levels of strength.
 
@@ -32,6 +33,10 @@ static void makeItems(Content& content)
             row["item_id"] = id;
             addPicture(content, row, item["name"],
                        item.value("icon", fmt::format("item_{}.png", id)));
+            if (item.contains("colour")) { // of its picture, for what would look like another thing
+                Json& look = content.looks("item")[std::string(row["icon"])]["body"];
+                look = std::string(look) + " " + std::string(item["colour"]);
+            }
             row["description"] = item["text"];
             row["type"] = std::to_string(kind["type"].get<int>());
             row["can_sell"] = cash > 0 && kind.value("sellable", true) ? 1 : 0;
@@ -69,11 +74,6 @@ static void addUse(Content& content, const std::string& id, const Json& item, st
     inside = rewards(content, inside);
     fill("{n}", [&] { return std::to_string(inside.at(0)["num"].get<int>()); });
     fill("{names}", [&] { return namesOf(inside); });
-    fill("{pages}", [&] { return std::to_string(row["compose_setting"]["soul_num"].get<int>()); });
-    fill("{book}", [&] {
-        const std::string book = row["compose_setting"]["product_id"];
-        return content.table("defineItem")[book]["name"].get<std::string>();
-    });
     fill("{goddess}", [&] { return wishedBy(content, id); });
     row["description"] = row["description"].get<std::string>() + "\n" + use;
 }
@@ -145,7 +145,7 @@ static void makeStrengths(Content& content, int id, int type, int role, int qual
     for (int level = 0; level <= balance::highestStrength(quality); ++level) {
         Json attributes = fullWorth(type, role);
         for (auto& [name, value] : attributes.items())
-            value = balance::round(value.get<int>() * balance::equipmentWorth(quality, level));
+            value = std::lround(value.get<int>() * balance::equipmentWorth(quality, level));
         const int stones = balance::strengthenStones(quality, level);
         content.table("defineEquipStrengthen")[fmt::format("{}|{}", id, level)] = {
             {"attributes", attributes},

@@ -1,5 +1,6 @@
 #include "Content.hpp"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 
@@ -15,14 +16,22 @@ static Json placeOf(int stage, int stages)
     return {{"x", std::lround(x)}, {"y", 560 - 175 * row + std::lround(25 * std::sin(x / 130))}};
 }
 
-static Json dotsBetween(const Json& from, const Json& to)
+// On the road, which is painted through all stages in one curve and so runs wide where it turns.
+static Json dotsBefore(const Json& places, std::size_t stage)
 {
     Json dots = Json::array();
     for (const double share : {0.3, 0.5, 0.7}) {
         Json dot = Json::object();
-        for (const char* axis : {"x", "y"})
-            dot[axis] =
-                std::lround(std::lerp(from[axis].get<double>(), to[axis].get<double>(), share));
+        for (const char* axis : {"x", "y"}) {
+            const auto at = [&](std::size_t i) {
+                return places[std::min(i, places.size() - 1)][axis].get<double>();
+            };
+            const double from = at(stage - 1), to = at(stage), rest = 1 - share;
+            const double leaves = from + (to - at(stage < 2 ? 0 : stage - 2)) / 6;
+            const double comes = to - (at(stage + 1) - from) / 6;
+            dot[axis] = std::lround(rest * rest * rest * from + 3 * rest * rest * share * leaves +
+                                    3 * rest * share * share * comes + share * share * share * to);
+        }
         dots.push_back(dot);
     }
     return dots;
@@ -40,8 +49,7 @@ void makePaths(Content& content)
     for (const auto& [chapter, count] : stages) {
         Json places = Json::array(), paths = Json::array();
         for (int i = 0; i < count; ++i) places.push_back(placeOf(i, count));
-        for (std::size_t i = 1; i < places.size(); ++i)
-            paths.push_back(dotsBetween(places[i - 1], places[i]));
+        for (std::size_t i = 1; i < places.size(); ++i) paths.push_back(dotsBefore(places, i));
         content.table("definePos")[std::to_string(chapter)] = paths;
         content.table("stagePlaces")[std::to_string(chapter)] = places;
     }

@@ -115,7 +115,7 @@ static Errand errandOf(Content& content, const Json& quest)
                   .total = counted ? what.get<int>() : quest.value("times", 1),
                   .guide = deed.guide,
                   .leadsTo = deed.places ? firstOf(content, deed.places, deed.type) : target,
-                  .picture = deed.picture,
+                  .picture = quest.value("picture", deed.picture),
                   .thanker = word == "talk" ? target : folkNumber(content, quest["from"])};
     if (word == "visit") errand.guide = target;
     if (word == "sweep" && target == 0) errand.guide = deeds.at("win").guide; // no stage to open

@@ -73,8 +73,8 @@ static void makeShelves(Content& content)
     constexpr int page = 8, book = 9, soul = 10, toy = 16;
     for (const auto& [id, item] : content.table("defineItem").items()) {
         const int type = std::stoi(item["type"].get<std::string>()), cash = item["buy_cash"];
-        if (cash > 0 && type != soul && type != toy)
-            addGoods(content, id, item, type == book || type == page ? SkillBooks : Items, cash);
+        if (cash > 0 && type != page && type != soul && type != toy)
+            addGoods(content, id, item, type == book ? SkillBooks : Items, cash);
     }
     for (const auto& [id, piece] : content.table("defineEquip").items()) {
         const int quality = piece["quality"];

@@ -153,7 +153,7 @@ static void makeSkillCosts(Content& content)
 {
     for (int occupation = 1; occupation <= 3; ++occupation)
         for (int level = 1; level <= skillLevels; ++level) {
-            std::string books = fmt::format("{}|{}", 80100 + occupation, level);
+            std::string books = fmt::format("{}|{}", 80100 + occupation, (level + 1) / 2);
             if (level >= 8) books += fmt::format("&80201|{}", level - 7);
             const int coins = balance::round(2 * balance::coinsPerFight(heroLevelFor(1, level)));
             content.table("defineSkillUpgrade")[fmt::format("{}|{}", occupation, level)] = {

@@ -28,7 +28,7 @@ static const Kind& kindOf(const std::string& name)
     static const std::map<std::string, Kind> kinds = {
         {"defend", {2, 3, 180}},    {"defend-small", {2, 1, 150, 0.8}},
         {"rush", {1, 3, 200}},      {"rush-small", {1, 1, 180, 0.8}},
-        {"bonus", {2, 2, 60, 2.5}}, {"boss", {2, 4, 300, 1.5}},
+        {"bonus", {2, 2, 60, 2.5}}, {"boss", {2, 4, 270, 1.5}},
         {"duel", {0, 1, 180}},      {"gate", {0, 3, 240}}};
     const auto found = kinds.find(name);
     if (found == kinds.end()) throw std::runtime_error("no kind of stage called " + name);
@@ -84,8 +84,8 @@ static int enemyHeadquartersHealth(int level, const Kind& kind, const Json& stag
 
 Json lootOf(Content& content, int level, int number, const Json& own, bool great)
 {
-    static const char* drinks[] = {"小瓶经验水", "大瓶经验水", "桶装经验水"};
-    static const char* pages[] = {"战士残页", "猎人残页", "法师残页"};
+    static const char* drinks[] = {"小瓶经验水", "大瓶经验水"};
+    static const char* books[] = {"战士之书", "猎人之书", "法师之书"};
 
     Json chances = Json::object();
     for (const std::string name : own)
@@ -93,8 +93,13 @@ Json lootOf(Content& content, int level, int number, const Json& own, bool great
                         : great                     ? 50
                                                     : 25; // a counted one is sure
     chances[fmt::format("强化石 {}", 1 + level / 8)] = 60;
-    chances[fmt::format("{} 1", drinks[level / 20])] = 40;
-    chances[pages[number % 3]] = 30;
+    // Who is nearly grown up has no use for experience, but for the last steps of his skills.
+    constexpr int grown = 40;
+    if (level < grown)
+        chances[fmt::format("{} 1", drinks[level / 20])] = 40;
+    else
+        chances["绝学·上册"] = 3;
+    chances[books[number % 3]] = 15;
 
     // Stages take turns with the slots, so that whoever lacks a ring knows where to look.
     Json fitting = Json::array();

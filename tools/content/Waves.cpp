@@ -91,11 +91,11 @@ define::Waves endlessWaves(Content& content, const Battlefield&, const Cast& cas
     constexpr int lasting = 300;
     define::Waves waves;
     for (int i = 0; i < lasting; ++i) {
-        const int level = std::min(cast.level + i / 10 * 3, 59);
+        const int level = std::min(cast.level + i / 10 * 5, 59);
         const std::size_t turn = static_cast<std::size_t>(i);
         define::Wave wave;
         if (i > 0) wave.type = define::Wave::Type::PrevEnemiesDiedAndProduced;
-        wave.delay = i == 0 ? 1 : 12;
+        wave.delay = i == 0 ? 1 : 4;
         wave.enemyLineIndex = 1 + i % 3;
         if (i % 10 == 9) {
             wave.monster_id =

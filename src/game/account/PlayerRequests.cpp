@@ -66,7 +66,6 @@ void PublicApi::Send_Player_Info_Player(Then<bool> then)
 {
     const auto take = [](const pb::PlayerInfoResponse& reply) {
         takePlayer(reply.player(), reply);
-        session().setLastHeroLevel(reply.player().level());
     };
     askForAll(api::PlayerInfo, nothing, take, then);
 }
@@ -101,9 +100,7 @@ void PublicApi::Send_Player_Info_Ext(Then<bool> then)
     const auto take = [](const pb::PlayerInfoExtResponse& reply) {
         takePlayer(reply.player_info(), reply);
         takeBag(reply.player_bag());
-        if (!reply.has_player_chapter()) return;
-        session().setLastHeroLevel(reply.player_info().level());
-        session().chaptersCame(reply.player_chapter());
+        if (reply.has_player_chapter()) session().chaptersCame(reply.player_chapter());
     };
     askForAll(api::PlayerInfoExt, nothing, take, then);
 }

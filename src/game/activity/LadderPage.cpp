@@ -148,8 +148,6 @@ void LadderPage::showPictures(Widget& ladder)
         ladder.get(part).setVisible(counts);
     ladder.get("Image_times_bg").setVisible(!counts);
     ladder.get("Image_ljxh_cash").setVisible(activity_ == activity::spent);
-    if (activity_ == activity::spent)
-        ladder.get<Label>("label_num").setStyle(loop().layouts.style("font/ftue_zi.fnt"));
 
     const define::Activity* const step = firstStep(activity_);
     if (!step || !step->start_date || !step->end_date) return;

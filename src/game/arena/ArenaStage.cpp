@@ -159,7 +159,7 @@ static int addPlayer(pb::ArenaEndFightRequest& report, arenaPlayerPB& player,
     return static_cast<int>(main + mercenaries);
 }
 
-void ArenaStage::report(const Outcome& outcome)
+pb::ArenaEndFightRequest ArenaStage::makeReport(bool won)
 {
     auto report = app.Proto->buildRequest(api::ArenaEndFight);
     report.set_total_hp(addPlayer(report, _player, ours()));
@@ -167,16 +167,25 @@ void ArenaStage::report(const Outcome& outcome)
     report.set_enemy_total_hp(addPlayer(report, _opponent, theirs()));
     report.set_enemy_current_hp(Health(theirs()).now);
     report.set_play_second(static_cast<int>(playTime()));
-    report.set_win_flag(outcome.won);
+    report.set_win_flag(won);
     report.set_timestamp(_start.timestamp() + report.play_second());
     report.set_verify(
         signatureOf(_start.timestamp(), report.timestamp(), report.play_second(),
                     fmt::format("{}&{}", companyOf(report.player(0)), report.win_flag())));
+    return report;
+}
 
+void ArenaStage::keepReport()
+{
+    keep(api::ArenaEndFight, makeReport(false));
+}
+
+void ArenaStage::report(const Outcome& outcome)
+{
     const auto show = [this, outcome](const pb::ArenaEndFightResponse& reply) {
         if (!agreed(reply)) return scene().leaveWhenRead();
         scene().pause(true);
         scene().hud().showArenaResult(outcome.won, reply);
     };
-    PublicApi::sendArenaEndFight(report, outcome.won, {&scene(), show});
+    PublicApi::sendArenaEndFight(makeReport(outcome.won), outcome.won, {&scene(), show});
 }

@@ -25,6 +25,7 @@ public:
     bool takesTaps() const override { return false; }
     std::optional<Outcome> judge() const override;
     void report(const Outcome& outcome) override;
+    void keepReport() override;
     bool showsStars() const override { return false; }
 
 protected:
@@ -35,6 +36,7 @@ protected:
 
 private:
     void meet();
+    pb::ArenaEndFightRequest makeReport(bool won);
 
     arenaPlayerPB _opponent;
     arenaPlayerPB _player;

@@ -86,7 +86,7 @@ void UIArenaRanklists::showReward(Widget& row, int rank)
     if (earned)
         for (const define::Reward& reward : earned->reward_list)
             goods.push_back(Goods::reward(reward.type, reward.id, reward.num));
-    showRewards(row, "reword{}", goods, this);
+    showRewards(row, "reword{}", goods, this, [this] { get("showLineup").setVisible(false); });
 }
 
 // --- Whom somebody fights with

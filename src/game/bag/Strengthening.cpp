@@ -15,12 +15,11 @@
 #include "game/scenes/Opening.hpp"
 #include "game/shop/UIShopBuyWin.hpp"
 #include "rules/Errors.hpp"
+#include "rules/Goods.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-
-static constexpr int stone = 50001;
 
 static const PlayerInfo& player()
 {
@@ -74,7 +73,8 @@ void Strengthening::showPrice()
 {
     const define::EquipStrengthen* const row = piece_.getDefineStrenthenByID();
     screen_.get<Label>("item_num")
-        .setText(fmt::format("{}/{}", addStringSpace(player().itemNum(stone)), stonesFor(piece_)));
+        .setText(fmt::format("{}/{}", addStringSpace(player().itemNum(item::strengtheningStone)),
+                             stonesFor(piece_)));
     screen_.get<Label>("coin_num").setText(addStringSpace(row ? row->coin_cost : 0));
     const define::Vip* const vip = app.GameData->vips.find(player().vip);
     const double bonus = vip ? vip->equipment_strengthen_rate : 0;
@@ -94,7 +94,7 @@ void Strengthening::allow(bool allowed)
 
 void Strengthening::press(bool onAndOn)
 {
-    const int missing = stonesFor(piece_) - player().itemNum(stone);
+    const int missing = stonesFor(piece_) - player().itemNum(item::strengtheningStone);
     if (missing > 0) return toBuyItemPanel(missing);
     waiting_ = true;
     allow(false);
@@ -121,8 +121,8 @@ void Strengthening::hear(const EquipInfo& piece, const pb::EquipStrengthenRespon
 
 void Strengthening::toBuyItemPanel(int count)
 {
-    auto& window =
-        openOver(screen_, make<UIShopBuyWin>(shopMessage(stone)), {.hidesOpener = false});
+    auto& window = openOver(screen_, make<UIShopBuyWin>(shopMessage(item::strengtheningStone)),
+                            {.hidesOpener = false});
     window.setGoodsNum(count);
     window.setCallback([this] { changed_(); });
 }

@@ -25,6 +25,7 @@ EntryBar::EntryBar(int max)
     : max_(max),
       bar_((add(make<Sprite>(loop().pictures.frame("qb_d.png"))),
             add(make<ProgressBar>(loop().pictures.frame("qb_red_hp.png"))))),
+      plate_(add(make<Image>(loop().pictures.frame("bar_back.png")))),
       text_(add(make<Label>(std::string(), style(true))))
 {
     for (Node* const part : {static_cast<Node*>(&bar_), static_cast<Node*>(&text_)})
@@ -37,5 +38,10 @@ void EntryBar::setHp(int hp)
     bar_.setPercent(hp, max_);
     text_.setStyle(style(hp == max_));
     text_.setText(fmt::format("{}/{}", hp, max_));
-    text_.setScale(std::min(1.f, bar_.size().width / text_.size().width));
+    const bool wide = text_.size().width > bar_.size().width;
+    constexpr float above = 22, margin = 18, height = 26;
+    plate_.setVisible(wide);
+    plate_.setSize({text_.size().width + margin, height});
+    plate_.setPosition(0, above);
+    text_.setPosition(0, wide ? above : 0);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/Node.hpp"
 #include "engine/ProgressBar.hpp"
@@ -15,5 +16,6 @@ public:
 private:
     const int max_;
     engine::ProgressBar& bar_;
+    engine::Image& plate_; // behind numbers that are wider than the bar
     engine::Label& text_;
 };

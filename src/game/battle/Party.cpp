@@ -31,7 +31,7 @@ static PlayerPetInfo* petOf(const LineUp& lineUp)
 
 Party Party::ofArena()
 {
-    const LineUp lineUp = app.GameSession->getFormationData().getArenaFormation();
+    const LineUp lineUp = app.GameSession->getFormationData().getContestFormation();
     Party party = with(petOf(lineUp));
     party.slaves = lineUp.inOrder();
     party.cards = app.GameSession->getPlayerInfo().makeArenaFightCards().first;

@@ -231,6 +231,16 @@ std::optional<Outcome> Stage::judge() const
     return {};
 }
 
+void Stage::keep(const api::Operation& operation, const google::protobuf::Message& report)
+{
+    _kept = app.Proto->keepReport(operation, report);
+}
+
+void Stage::forgetReport() const
+{
+    if (!_kept.empty()) app.Proto->onReportSettled(_kept);
+}
+
 void Stage::leadOut() const
 {
     app.SceneManager->replaceByMain();

@@ -17,6 +17,12 @@
 #include <vector>
 
 class BattleScene;
+namespace api {
+struct Operation;
+}
+namespace google::protobuf {
+class Message;
+}
 
 // How a fight ended.
 struct Outcome
@@ -87,6 +93,11 @@ public:
     virtual std::optional<Outcome> judge() const;
     // Tells the server, and shows the player what it answers. Of this fight nobody hears.
     virtual void report(const Outcome& /*outcome*/) {}
+    // From now on a defeat waits on the device, to be told at the next log-in if the game ends
+    // before the fight does.
+    virtual void keepReport() {}
+    // The player goes before it is decided, and nobody hears of it.
+    void forgetReport() const;
     // The player's cards with the hit points that they have left. The fallen have none.
     std::vector<FightCard> fighters() const;
     // What a victory is worth as it stands now, 1 to 3.
@@ -126,6 +137,7 @@ public:
 
 protected:
     BattleScene& scene() const { return *_scene; }
+    void keep(const api::Operation& operation, const google::protobuf::Message& report);
     virtual double limit() const { return _section.getPlaySecond(); }
     virtual CardInfo cardOf(const Wave& wave) const;
     // Others than the section's, for who learns only from the server whom the player meets.
@@ -148,6 +160,7 @@ private:
     int starsBy(StarRule rule) const;
 
     BattleScene* _scene = nullptr;
+    std::string _kept; // the report that waits
     Waves _waves{{}};
     int _remain_enemies = 0;
     int _active_enemies = 0;

@@ -66,6 +66,7 @@ static void enter(const std::shared_ptr<Stage>& stage)
     if (!scene) return stage->leadOut(); // nobody can stay where it was loaded
     loop().scenes.replace(scene);
     scene->start();
+    stage->keepReport();
 }
 
 static void load(const std::shared_ptr<Stage>& stage)

@@ -162,21 +162,31 @@ std::optional<Outcome> CampStage::judge() const
     return {};
 }
 
-void CampStage::report(const Outcome& outcome)
+pb::HeavenGateEndFightRequest CampStage::makeReport(bool won) const
 {
     auto report = app.Proto->buildRequest(api::HeavenGateEndFight);
     *report.mutable_player_info() = withoutNoPet(_camp.player_info());
     report.mutable_player_info()->set_damage(_damage);
     report.set_gate_current_hp(_gate->hp());
     report.set_tower_current_hp(_tower->hp());
-    report.set_battle_result(outcome.won);
+    report.set_battle_result(won);
     report.set_play_second(static_cast<int>(playTime()));
     report.set_timestamp(_start.timestamp() + report.play_second());
     report.set_verify(signatureOf(_start.timestamp(), report.timestamp(), report.play_second(),
                                   companyOf(report.player_info())));
+    return report;
+}
+
+void CampStage::keepReport()
+{
+    keep(api::HeavenGateEndFight, makeReport(false));
+}
+
+void CampStage::report(const Outcome& outcome)
+{
     // The camp's screen shows how it ended.
     const auto leave = [this](const pb::HeavenGateEndFightResponse& reply) {
         agreed(reply) ? scene().leave() : scene().leaveWhenRead();
     };
-    app.Proto->send(api::HeavenGateEndFight, report, {&scene(), leave});
+    app.Proto->send(api::HeavenGateEndFight, makeReport(outcome.won), {&scene(), leave});
 }

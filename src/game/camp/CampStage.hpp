@@ -35,11 +35,13 @@ public:
     }
     std::optional<Outcome> judge() const override;
     void report(const Outcome& outcome) override;
+    void keepReport() override;
     bool showsStars() const override { return false; }
 
     const pb::HeavenGatePlayerPB& player() const { return _camp.player_info(); }
     const Headquarters& gate() const { return *_gate; }
     const Headquarters& tower() const { return *_tower; }
+    bool defends() const { return !_start.is_attacker(); }
     int damage() const { return _damage; } // that the player's heroes have done
 
 protected:
@@ -47,6 +49,7 @@ protected:
 
 private:
     void meet();
+    pb::HeavenGateEndFightRequest makeReport(bool won) const;
     std::unique_ptr<Headquarters> build(int role, define::Area where, int hp, int full);
     Headquarters* at(const RoleSprite& building) const;
     bool attacks(const RoleSprite& role) const;

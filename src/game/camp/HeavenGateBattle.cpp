@@ -6,6 +6,7 @@
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/camp/CampStage.hpp"
+#include "game/pieces/Effect.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/Portraits.hpp"
@@ -15,7 +16,12 @@ HeavenGateBattle::HeavenGateBattle() : PvpHud("HeavenGateBattle.ExportJson") {}
 void HeavenGateBattle::enter(BattleScene& fight)
 {
     PvpHud::enter(fight);
-    const pb::HeavenGatePlayerPB& me = dynamic_cast<CampStage&>(fight.getStage()).player();
+    const auto& stage = dynamic_cast<CampStage&>(fight.getStage());
+    defends_ = stage.defends();
+    get("Image_section_background")
+        .get<Label>("Label_text")
+        .setText(defends_ ? "守住天门" : "攻打天门");
+    const pb::HeavenGatePlayerPB& me = stage.player();
     auto& panel = get("Panel_player_info");
     if (const auto* const hero =
             app.GameData->cards.find(define::Card::id(me.star(), me.card_type()))) {
@@ -27,4 +33,9 @@ void HeavenGateBattle::enter(BattleScene& fight)
     get("Image_camp_background")
         .get<Label>("Label_text")
         .setText(HeavenGateCommon::campName(me.camp()));
+}
+
+void HeavenGateBattle::countDown(Then<> then)
+{
+    app.Effect->stratCountina(*this, std::move(then), defends_);
 }

@@ -9,4 +9,8 @@ public:
     HeavenGateBattle();
 
     void enter(BattleScene& fight) override;
+    void countDown(Then<> then) override;
+
+private:
+    bool defends_ = false;
 };

@@ -69,6 +69,11 @@ pb::EndFightRequest CampaignStage::makeReport(bool won) const
     return report;
 }
 
+void CampaignStage::keepReport()
+{
+    keep(api::EndFight, makeReport(false));
+}
+
 void CampaignStage::report(const Outcome& outcome)
 {
     const pb::EndFightRequest report = makeReport(outcome.won);

@@ -14,6 +14,7 @@ public:
     std::string music() const override;
     void onMonsterDied(RoleSprite& monster) override;
     void report(const Outcome& outcome) override;
+    void keepReport() override;
     bool showsStars() const override { return !inHell() && Stage::showsStars(); }
 
 private:

@@ -31,6 +31,7 @@ void EndlessStage::ask(engine::Then<bool> then)
 void EndlessStage::update(double seconds)
 {
     Stage::update(seconds);
+    if (agreed(_start) && clearedWaves() > _kept_waves) keepReport(); // whatever comes next
     for (int place = 0; place < static_cast<int>(_revivals.size()); ++place) {
         RoleSprite* const role = place ? scene().getServant(place) : scene().getHero();
         auto& left = _revivals[static_cast<std::size_t>(place)];
@@ -77,11 +78,10 @@ pb::HeavenEndlessEndFightRequest EndlessStage::makeReport() const
     return report;
 }
 
-void EndlessStage::keepReport() const
+void EndlessStage::keepReport()
 {
-    auto report = makeReport();
-    report.clear_api();
-    app.Proto->onReport(api::HeavenEndlessEndFight, report.SerializeAsString());
+    _kept_waves = clearedWaves();
+    keep(api::HeavenEndlessEndFight, makeReport());
 }
 
 void EndlessStage::report(const Outcome&)

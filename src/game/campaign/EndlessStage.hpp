@@ -20,9 +20,7 @@ public:
     void reviveFallen() override;
     void leftAlone() override;
     bool endless() const override { return true; }
-    // The waves that were stood so far count at the next log-in, if the player never hears of the
-    // night's end.
-    void keepReport() const;
+    void keepReport() override;
 
 private:
     pb::HeavenEndlessEndFightRequest makeReport() const;
@@ -30,5 +28,6 @@ private:
     pb::HeavenEndlessStartFightResponse _start;
     // Seconds until the hero and the mercenaries come back, while they are gone.
     std::array<std::optional<double>, 5> _revivals;
+    int _kept_waves = 0;
     bool _reported = false;
 };

@@ -25,8 +25,7 @@ void PveManager::loadChapterData(const pb::PlayerChapterPB& chapters)
     }
     const auto take = [this](int type, const pb::PlayerChapterInfoPB& chain) {
         for (const pb::PlayerChapterDetailPB& detail : chain.chapters()) {
-            pb::SectionListResponse& known = chapters_[detail.chapter_id()];
-            known.Clear();
+            pb::SectionListResponse known;
             known.mutable_response()->set_result(1);
             known.set_type(type);
             known.set_current_chapter_id(chain.current_chapter_id());
@@ -36,6 +35,7 @@ void PveManager::loadChapterData(const pb::PlayerChapterPB& chapters)
             known.set_next_chapter_id(detail.next_chapter_id());
             *known.mutable_chapter_item() = detail.chapter_item();
             *known.mutable_lists() = detail.lists();
+            chapters_[detail.chapter_id()] = asOfNow(std::move(known));
             app.PlayerStageManager->updateAndGetChapter(detail);
         }
     };
@@ -43,24 +43,30 @@ void PveManager::loadChapterData(const pb::PlayerChapterPB& chapters)
     take(Consts::ChapterType::ELITE, chapters.elite());
 }
 
-bool PveManager::judgeIfReloadOnlineData() const
+template <class Reply>
+PveManager::Known<Reply> PveManager::asOfNow(Reply reply)
 {
-    const std::optional<int> last = app.GameSession->getLastHeroLevel();
-    return !last || app.GameSession->getPlayerInfo().level > *last;
+    return {std::move(reply), app.GameSession->getPlayerInfo().level};
+}
+
+template <class Reply>
+bool PveManager::judgeIfReloadOnlineData(const Known<Reply>& chapter)
+{
+    return app.GameSession->getPlayerInfo().level > chapter.level;
 }
 
 void PveManager::loadChapter(int id, int kind, Then<const pb::SectionListResponse&> then,
                              bool fastGo)
 {
-    if (const auto* const known = findIn(chapters_, id); known && !judgeIfReloadOnlineData())
-        return then(*known);
+    if (const auto* const known = findIn(chapters_, id); known && !judgeIfReloadOnlineData(*known))
+        return then(known->reply);
     const auto fill = [=](pb::SectionListRequest& request) {
         request.set_type(kind);
         if (id) request.set_chapter_id(id);
         request.set_flag_fast_go(fastGo);
     };
     const auto change = [this](const pb::SectionListResponse& reply) {
-        chapters_[reply.chapter_id()] = reply;
+        chapters_[reply.chapter_id()] = asOfNow(reply);
         app.PlayerStageManager->updateAndGetChapter(reply);
     };
     ask(api::ListStages, fill, change, then);
@@ -122,22 +128,21 @@ void PveManager::startHellFight(int section, const LineUp& lineUp, Then<bool> th
 // By the server's calendar, whose days the challenges belong to.
 static int today()
 {
-    return engine::Clock::date(app.GameSession->serverTime()).day;
+    return app.GameSession->serverDate().day;
 }
 
 void PveManager::loadHellChapter(int id, Then<const pb::CityListResponse&> then)
 {
     const bool current = hellDay_ == today();
-    if (const auto* const known = findIn(hell_, id); known && current && !judgeIfReloadOnlineData())
-        return then(*known);
+    const auto* const known = findIn(hell_, id);
+    if (known && current && !judgeIfReloadOnlineData(*known)) return then(known->reply);
     PublicApi::sendCityList(Consts::ChapterType::HELL, id, std::move(then));
 }
 
 void PveManager::takeHellChapter(const pb::CityListResponse& reply)
 {
-    app.GameSession->setLastHeroLevel(app.GameSession->getPlayerInfo().level);
     hellDay_ = today();
-    hell_[reply.chapter_id()] = reply;
+    hell_[reply.chapter_id()] = asOfNow(reply);
     updateChallengeTimes(reply.challenge_times());
 }
 
@@ -154,7 +159,7 @@ void PveManager::loadHellFloor(int city, Then<const pb::FloorListResponse&> then
 void PveManager::updateChallengeTimes(int times)
 {
     challengeTimes_ = times;
-    for (auto& [id, chapter] : hell_) chapter.set_challenge_times(times);
+    for (auto& [id, chapter] : hell_) chapter.reply.set_challenge_times(times);
 }
 
 void PveManager::addChallengeTimes(int num)

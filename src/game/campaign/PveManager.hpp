@@ -71,11 +71,21 @@ public:
     PlayerPetInfo* getSweepPet(int section) const;
 
 private:
-    bool judgeIfReloadOnlineData() const;
+    // A chapter, and the level that the player had when the server told it.
+    template <class Reply>
+    struct Known
+    {
+        Reply reply;
+        int level = 0;
+    };
+    template <class Reply>
+    static Known<Reply> asOfNow(Reply reply);
+    template <class Reply>
+    static bool judgeIfReloadOnlineData(const Known<Reply>& chapter);
 
-    std::int64_t player_ = 0;                         // whose chapters these are
-    std::map<int, pb::SectionListResponse> chapters_; // by their ids
-    std::map<int, pb::CityListResponse> hell_;
+    std::int64_t player_ = 0;                                // whose chapters these are
+    std::map<int, Known<pb::SectionListResponse>> chapters_; // by their ids
+    std::map<int, Known<pb::CityListResponse>> hell_;
     int hellDay_ = 0; // of the month, when a list of cities came last: each has its own challenges
     std::optional<int> challengeTimes_;
 };

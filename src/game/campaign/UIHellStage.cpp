@@ -7,6 +7,7 @@
 #include "engine/Label.hpp"
 #include "engine/Slider.hpp"
 #include "game/App.hpp"
+#include "game/Ways.hpp"
 #include "game/account/Rewards.hpp"
 #include "game/campaign/PveManager.hpp"
 #include "game/campaign/Sweep.hpp"
@@ -238,7 +239,9 @@ void UIHellStage::sweep()
         return PublicApi::setErrorNoticeMessage("挑战次数不足，请补充");
     if (const auto* const stage = app.PveManager->loadUniqueSection(road().section))
         sweepStage(*this, *stage, 1,
-                   {.swept = [this] { setAfterSweepShow(); }, .changePet = [this] { fight(); }});
+                   {.swept = [this] { setAfterSweepShow(); },
+                    // The campaign's pet comes along: none can be placed for hell.
+                    .changePet = [this] { openWay(*this, doors::lineUp); }});
 }
 
 void UIHellStage::setAfterSweepShow()

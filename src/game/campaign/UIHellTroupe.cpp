@@ -24,7 +24,7 @@
 #include <tuple>
 
 static constexpr int rows = 2;
-static constexpr Size step{150, 172};
+static constexpr Size step{168, 172};
 
 UIHellTroupe::UIHellTroupe(int section)
     : Screen("UIHellTroupe.ExportJson"),

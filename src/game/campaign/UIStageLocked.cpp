@@ -17,8 +17,11 @@ UIStageLocked::UIStageLocked(const std::vector<std::string>& conditions,
     std::string text;
     for (const std::string& condition : conditions) text += (text.empty() ? "" : "\n") + condition;
     get<Label>("label_unlock").setText(text);
-    setTouchEnabled(true);
-    onTap([this] { remove(); });
+    setTouchEnabled(true); // or the place below it would be pressed
+    loop().touches.listenFirst(this, 0, {.began = [this](const Touch&) {
+                                   afterFrames(1, [this] { remove(); });
+                                   return Claim::no;
+                               }});
     for (int i = 0; i < slots; ++i) {
         auto& cell = get<Widget>(fmt::format("itembg{}", i + 1));
         const auto slot = static_cast<std::size_t>(i);

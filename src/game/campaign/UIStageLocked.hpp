@@ -5,8 +5,8 @@
 
 #include <vector>
 
-// While the player's finger is on a place that is still locked, this tells what opens it and what
-// there is to be won. It stands beside that place and lets touches through.
+// Tells what opens a place that is still locked, and what there is to be won. It stands beside that
+// place, and goes with the next touch.
 class UIStageLocked : public Screen
 {
 public:

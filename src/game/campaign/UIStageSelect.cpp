@@ -275,6 +275,8 @@ void UIStageSelect::drawSections(PlayerChapterInfo& chapter)
         place.open = stage.can_play == 1;
         if (chapter.type != HEAVEN) place.star = stage.star;
         place.face = faceOf(stage, place.kind);
+        if (chapter.type == HEAVEN && place.face.empty() && place.kind == MapPlace::Kind::main)
+            place.face = fmt::format("ui/stage/door_{}.png", id); // heaven's have no monsters
         places.push_back(std::move(place));
     }
     draw(chapter, places, [this, &chapter, ids](int index, Button& button, Press press) {

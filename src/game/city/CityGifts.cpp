@@ -17,6 +17,8 @@
 
 #include <fmt/format.h>
 
+#include <utility>
+
 static constexpr int newcomerGift = 70002;
 
 static constexpr int redPointTag = 1;
@@ -64,6 +66,7 @@ CityGifts::CityGifts(MainScene& city, Screen& ui)
 void CityGifts::openPresent()
 {
     TOGUIDEBYTOUCH(GuidePhase::tapped);
+    opensNewcomers_ = lb_type == newcomer;
     city_.enter(doors::giftPack,
                 {.target = lb_type == activation ? item::activationGift : newcomerGift});
 }
@@ -75,6 +78,11 @@ void CityGifts::openActivities()
     city_.enter(doors::activities, {.page = waiting.dljl.any()   ? "dl"
                                             : waiting.tjhf.any() ? "tj"
                                                                  : ""});
+}
+
+bool CityGifts::hasOpenedNewcomers()
+{
+    return std::exchange(opensNewcomers_, false) && lb_type == none;
 }
 
 bool CityGifts::updateLBType()

@@ -19,6 +19,9 @@ public:
     // Chooses between the two. Returns whether a present lies in the bag.
     bool updateLBType();
 
+    // Whether the newcomer's present has been opened since this was asked last.
+    bool hasOpenedNewcomers();
+
     // For the guides.
     enum Kind
     {
@@ -37,6 +40,7 @@ private:
     void setRedPoint(Button& button, bool on);
 
     MainScene& city_;
+    bool opensNewcomers_ = false;
     Button& lb_btn;
     Button& yyhd_btn;
     Button& sclb_btn;

@@ -18,7 +18,6 @@
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/Portraits.hpp"
 #include "game/player/SlaveManager.hpp"
-#include "game/shop/UIShopFastBuy.hpp"
 #include "game/shop/UIShopRechargeConfirmWin.hpp"
 
 #include <fmt/format.h>
@@ -72,9 +71,7 @@ void CityHeader::listen()
     for (const char* const part : {"hero_header_vip", "hero_header_vip_bg", "hero_header_vip_add"})
         onPress(part, leadsTo(doors::vip), "VIP");
     onPress("hero_header_panel", leadsTo(doors::profile));
-    onPress("energy_add", [this] {
-        addFastBuy(city_, {.type = Consts::FastGoodsTypeDefine::TYPE_ENERGY, .use = useEnergy});
-    });
+    onPress("energy_add", [this] { city_.buy(Consts::FastGoodsTypeDefine::TYPE_ENERGY); });
     onPress("cash_add", [this] { openRecharge(city_); });
     onPress("Button_sound", [this] {
         setIsSound(!getIsSound());

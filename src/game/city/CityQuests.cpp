@@ -50,7 +50,7 @@ CityQuests::CityQuests(MainScene& city, Screen& ui)
                   getBuildingPosition(building, button, std::move(there));
               },
           .toPage = [this](Door screen, const Errand& errand) { city_.enter(screen, errand); },
-          .city = &city_}))
+          .toGoods = [this](int type, int goods) { city_.buy(type, goods); }}))
 {
     setQuestWays(ways_);
 }

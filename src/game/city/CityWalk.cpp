@@ -1,7 +1,9 @@
 #include "game/city/CityWalk.hpp"
 
 #include "engine/Actions.hpp"
+#include "engine/Image.hpp"
 #include "engine/Label.hpp"
+#include "engine/Loop.hpp"
 #include "game/city/CityDoors.hpp"
 #include "game/city/CityMap.hpp"
 #include "game/city/MainScene.hpp"
@@ -21,7 +23,8 @@ static constexpr double longestStop = 0.5;
 CityWalk::CityWalk(MainScene& city, Screen& ui)
     : city_(city),
       ui_(ui),
-      label_(ui.get<Label>("PathFinding"))
+      label_(ui.get<Label>("PathFinding")),
+      plate_(label_.add(make<Image>(loop().pictures.frame("money.png")), -1))
 {
     ui.everyFrame([this](double seconds) { scheduleQuest(seconds); });
 }
@@ -99,6 +102,9 @@ void CityWalk::heroPathFinding(const std::string& name)
     label_.setPosition(name.empty() ? 550.f : 400.f, label_.y());
     label_.setVisible(true);
     label_.stopActions();
+    label_.setText(text + "...");
+    plate_.setSize({label_.size().width + 60, label_.size().height + 20});
+    plate_.setPosition(label_.size().width / 2, label_.size().height / 2);
     std::vector<Action> steps;
     for (const char* const dots : {".", "..", "...", ""}) {
         steps.push_back(call([this, line = text + dots] { label_.setText(line); }));

@@ -6,8 +6,9 @@
 #include <optional>
 
 namespace engine {
+class Image;
 class Label;
-}
+} // namespace engine
 class MainScene;
 
 // The hero's way to somebody or to a building, for a quest. What he comes for is done when he is
@@ -36,6 +37,7 @@ private:
     MainScene& city_;
     Node& ui_;
     Label& label_;
+    engine::Image& plate_; // behind it
     std::optional<Vec2> nowPosition;
     std::function<void()> there_;
     double stopped_ = 0; // seconds for which he has stood still

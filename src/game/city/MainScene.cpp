@@ -26,6 +26,7 @@
 #include "game/quest/QuestRequests.hpp"
 #include "game/quest/UIPostReward.hpp"
 #include "game/role/RoleSprite.hpp"
+#include "game/shop/UIShopFastBuy.hpp"
 #include "rules/Tasks.hpp"
 
 #include <fmt/format.h>
@@ -113,13 +114,12 @@ void MainScene::show()
     updateNowGuideByLayer(*this);
     _header->updateHeroData();
     _scene_layer.updateMainPet();
-    const bool hadPresent = _gifts->lb_type == CityGifts::newcomer;
     _gifts->updateLBType();
     _doors->updateMarks();
     askForBounties();
     _tracker->reFreshQuestState();
     // Whoever has opened the newcomer's present is shown where the story goes on.
-    if (hadPresent && _gifts->lb_type == CityGifts::none) _tracker->questGuide();
+    if (_gifts->hasOpenedNewcomers()) _tracker->questGuide();
     for (const int quest : std::exchange(_askAgain, {})) sendQuestDetail(quest);
     updateMainHeroLevelUp();
 }
@@ -183,6 +183,14 @@ void MainScene::enter(Door door, const Errand& errand)
         checkEnterPVE(errand);
     else
         openWay(*this, door, errand);
+}
+
+void MainScene::buy(int type, int guided)
+{
+    addFastBuy(*this, {.type = type,
+                       .use = useEnergy,
+                       .closed = [this] { _tracker->reFreshQuestState(); },
+                       .guideGoods = guided});
 }
 
 // Clouds draw over the city while the map is put there.

@@ -39,6 +39,8 @@ public:
 
     // Opens a screen over the city, see Ways.hpp.
     void enter(Door door, const Errand& errand = {});
+    // The strip where goods are sold. A quest may have asked for no more than to see it.
+    void buy(int type, int guided = 0);
     void unVisibleBtn(std::string_view entered = {}); // folds the fans, see CityDoors
     // Takes no press until whatever was pressed is there.
     void setBusy(bool busy) { _cover.setVisible(busy); }

@@ -46,20 +46,10 @@ Picture formOf(const GoddessInfo& goddess)
 void showPortrait(Image& portrait, const GoddessInfo& goddess, heroIconType kind)
 {
     const bool known = goddess.states != pb::GoddessInfo::Lack;
-    const Picture picture =
-        loop().pictures.file(getHeroIconPath(modelOf(goddess), known ? kind : heroIconType::half));
-    if (!known) { // her card would be a black square
-        const Size room = portrait.size(), figure = picture.size();
-        constexpr float slender = 0.85f, faint = 0.6f;
-        const float scale =
-            slender * std::min(room.width / figure.width, room.height / figure.height);
-        portrait.setOpacity(faint);
-        portrait.setSize({figure.width * scale, figure.height * scale});
-    }
-    portrait.setPicture(picture);
-    portrait.setLook(goddess.states == pb::GoddessInfo::Unlock ? Look::plain
-                     : known                                   ? Look::grey
-                                                               : Look::shadow);
+    portrait.setPicture(
+        loop().pictures.file(known ? getHeroIconPath(modelOf(goddess), kind)
+                                   : "hero/secret/hero_" + modelOf(goddess) + ".png"));
+    portrait.setLook(goddess.states == pb::GoddessInfo::Lock ? Look::grey : Look::plain);
 }
 
 void showGoddess(Widget& page, int type)

@@ -26,3 +26,9 @@ void GuideHand::pointAt(Vec2 place, bool fromAbove)
     setPosition(place);
     picture_.setScale(1, fromAbove ? -1.f : 1.f);
 }
+
+void GuideHand::pointLeftAt(Vec2 fingertip)
+{
+    pointAt(fingertip + Vec2{picture_.size().height + bob.y, 0}, false);
+    setRotation(-90);
+}

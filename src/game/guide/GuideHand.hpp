@@ -11,6 +11,7 @@ public:
     explicit GuideHand(engine::Vec2 anchor = {0.5f, 0});
 
     void pointAt(engine::Vec2 place, bool fromAbove);
+    void pointLeftAt(engine::Vec2 fingertip);
     bool pointsDown() const { return picture_.scaleY() < 0; }
 
 private:

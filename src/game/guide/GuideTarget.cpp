@@ -27,7 +27,9 @@ void GuideTarget::show(Node& marks, const char* hole, const char* frame, Color d
     const float wrist = isLow() ? size.height / 2 + above : -size.height / 2 - below;
     marks.add(make<GuideMask>(area, hole, dim), -1);
     marks.add(guideFrame(area, frame));
-    marks.add(make<GuideHand>(), 1).pointAt(middle + Vec2{0, wrist}, isLow());
+    auto& hand = marks.add(make<GuideHand>(), 1);
+    hand.pointAt(middle + Vec2{0, wrist}, isLow());
+    if (fromRight) hand.pointLeftAt(middle + Vec2{size.width / 2, 0});
 }
 
 Vec2 GuideTarget::hintPlace() const

@@ -13,6 +13,7 @@ struct GuideTarget
 {
     engine::Vec2 middle;
     engine::Size size{};
+    bool fromRight = false; // where what lies above it is to be read
 
     bool contains(engine::Vec2 point) const;
     // Dims all else, frames it, and puts the hand there.

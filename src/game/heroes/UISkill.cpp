@@ -60,18 +60,21 @@ static std::vector<int> heroListID()
     return heroes;
 }
 
-// The main hero's slot with something that he can learn by now. Where there is nothing, or a quest
-// asks him to train what he knows, it is the first.
+// The main hero's slot with something that he can learn by now or, where a quest asks for it, train
+// further. Where there is nothing it is the first.
 static int slotToStudy()
 {
     const auto running = app.GameSession->getQuest().getRunningQuestTask();
-    if (std::ranges::count(running, task::train, &QuestManager::RunningTask::task)) return 1;
+    const bool trains =
+        std::ranges::count(running, task::train, &QuestManager::RunningTask::task) > 0;
     const CardInfo& hero = player().getMainCard();
     const auto& skills = app.SlaveManager->cardList.at(hero.card_type).skill;
     for (const auto* const kind : {&skills.active_skills, &skills.auto_skills})
         for (const SkillView& skill : *kind) {
-            const int level = app.GameData->skills.get(skill.skill_id).get(1).player_level;
-            if (!skill.is_unlocked && level <= hero.level) return skill.index;
+            if ((skill.is_unlocked != 0) != trains) continue;
+            const auto* const next =
+                app.GameData->skills.get(skill.skill_id).find(trains ? skill.level + 1 : 1);
+            if (next && next->player_level <= hero.level) return skill.index;
         }
     return 1;
 }

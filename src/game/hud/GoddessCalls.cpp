@@ -38,7 +38,7 @@ std::string GoddessCalls::getGoddessDialog() const
 
 void GoddessCalls::onNearEntry()
 {
-    static constexpr Bubble beside{"qb_goddess_bg1.png", {40, 196}, {0, 0}, {20, 20, 215, 80}, 22};
+    static constexpr Bubble beside{"qb_goddess_bg1.png", {-40, 186}, {0, 0}, {18, 38, 215, 80}, 22};
     if (!_goddess) return;
     const float height = loop().pictures.frame(beside.picture).size().height;
     Bubble bubble = beside;

@@ -7,18 +7,17 @@
 #include "game/App.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/campaign/CampaignRequests.hpp"
-#include "game/campaign/EndlessStage.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/pieces/Looks.hpp"
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/Portraits.hpp"
 #include "game/scenes/networkconnections.hpp"
+#include "rules/Moon.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cmath>
 #include <functional>
 
 using namespace engine;
@@ -104,11 +103,10 @@ void TroupePanel::showRevival(int place, int seconds)
     PublicApi::makeImageGray(_panel.get<Widget>(of("img_hero_icon", place)), waits);
 }
 
-// Each time costs five times as much as the one before.
 void TroupePanel::offerRevival(int place)
 {
     if (!_waiting[static_cast<std::size_t>(place)] || _asking || _hud.childByTag(boxTag)) return;
-    const int cost = static_cast<int>(std::pow(5, revived_num));
+    const int cost = moon::revivalCash(revived_num);
     _hud.add(networkconnections::cost([this, cost] { revive(cost); },
                                       fmt::format("是否花费钻石x{}复活所有佣兵？", cost), cost),
              boxOrder, boxTag);
@@ -122,8 +120,6 @@ void TroupePanel::revive(int cost)
         return PublicApi::setErrorNoticeMessage("您的钻石数量不足");
     _asking = true;
     _fight.pause(true);
-    if (const auto* const night = dynamic_cast<const EndlessStage*>(&_fight.getStage()))
-        night->keepReport();
     PublicApi::Send_HeavenEndlessRevive(revived_num, cost, {&_hud, [this](bool revived) {
                                                                 _asking = false;
                                                                 _fight.pause(false);

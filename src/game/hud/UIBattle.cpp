@@ -122,6 +122,7 @@ void UIBattle::setMoonBattleUI()
     constexpr float lower = 54;
     for (const char* const name : {"chapterbg", "btn_pause"}) get(name).setVisible(false);
     get("below_title").setPosition(0, -lower);
+    get<Label>("pause_text").setText("现在离开，今晚的波数都不算，\n花掉的也不退");
     _troupe = std::make_unique<TroupePanel>(*this, fight());
 }
 

@@ -29,11 +29,16 @@ static std::string dateOf(std::time_t sent)
     return {text, length};
 }
 
+bool MailBar::holdsSomething(const pb::MailInfo& mail)
+{
+    return mail.reward_list_size() > 0 && mail.states() != emptied;
+}
+
 MailBar::MailBar(Widget& bar, const pb::MailInfo& mail)
     : bar_(bar),
       mail_id_(mail.mail_id()),
       haveReward_(mail.reward_list_size() > 0),
-      canReward_(haveReward_ && mail.states() != emptied),
+      canReward_(holdsSomething(mail)),
       isRead_(mail.states() != unread)
 {
     bar_.get<Label>("label_title").setText(mail.title());

@@ -11,6 +11,9 @@ class MailInfo;
 class MailBar
 {
 public:
+    // Something is enclosed that wasn't taken yet.
+    static bool holdsSomething(const pb::MailInfo& mail);
+
     // A copy of the layout's bar, which outlives this.
     MailBar(engine::Widget& bar, const pb::MailInfo& mail);
 
@@ -18,7 +21,6 @@ public:
     int mail_id() const { return mail_id_; }
     bool isRead() const { return isRead_; }
     bool isOpen() const { return isOpen_; }
-    // Something is enclosed that wasn't taken yet.
     bool canReward() const { return canReward_; }
 
     void setOpen(bool open);

@@ -66,11 +66,25 @@ void UIMail::receive(int mail_id)
         mail_id, {this, [this, mail_id](const pb::RewardResponse& reply) {
                       if (!agreed(reply)) return;
                       PublicApi::setRewardMessage(rewardLines(reply.reward_list()));
+                      if (mail_id == everyMail) return findKept();
                       for (MailBar& bar : bars_)
-                          if (bar.canReward() && (mail_id == everyMail || mail_id == bar.mail_id()))
-                              bar.setTaken();
+                          if (bar.canReward() && mail_id == bar.mail_id()) bar.setTaken();
                       refreshListView();
                   }});
+}
+
+// Of all mails, those keep their gifts that found no room. Only the server knows which.
+void UIMail::findKept()
+{
+    PublicApi::getMailInfo({this, [this](const pb::ShowMailResponse& reply) {
+                                if (!agreed(reply)) return;
+                                for (const pb::MailInfo& mail : reply.mailinfo())
+                                    for (MailBar& bar : bars_)
+                                        if (bar.mail_id() == mail.mail_id() && bar.canReward() &&
+                                            !MailBar::holdsSomething(mail))
+                                            bar.setTaken();
+                                refreshListView();
+                            }});
 }
 
 // Of all mails, those stay that still hold something.

@@ -25,6 +25,7 @@ private:
     void tap(MailBar& bar);
     void open(MailBar& bar);
     void receive(int mail_id);
+    void findKept();
     void remove(int mail_id);
     void refreshListView();
 

@@ -123,11 +123,15 @@ Proto::SharedExchange Proto::prepare(const api::Operation& operation, const Mess
     auto exchange =
         std::make_shared<Exchange>(Exchange{operation, request.SerializeAsString(),
                                             logText(request), emptyReply, age_, std::move(then)});
-    if (operation.repeat == api::Repeat::first) {
-        exchange->report = withoutHeader(request);
-        if (onReport) onReport(operation, exchange->report);
-    }
+    if (operation.repeat == api::Repeat::first) exchange->report = keepReport(operation, request);
     return exchange;
+}
+
+std::string Proto::keepReport(const api::Operation& operation, const Message& report) const
+{
+    std::string kept = withoutHeader(report);
+    if (onReport) onReport(operation, kept);
+    return kept;
 }
 
 void Proto::sendLate(const api::Operation& operation, const std::string& report, Then<> then)

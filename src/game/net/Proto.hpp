@@ -73,6 +73,11 @@ public:
                      [then](const Message& reply) { then(static_cast<const Response&>(reply)); }));
     }
 
+    // Has a report kept that isn't due yet, in case the game ends before it is. It is told like any
+    // other, and returned as it was told.
+    std::string keepReport(const api::Operation& operation,
+                           const google::protobuf::Message& report) const;
+
     // Sends a report that has waited since an earlier log-in. Whoever waits hears of its end, and
     // nobody of a refusal: the records that come after it tell what it has brought.
     void sendLate(const api::Operation& operation, const std::string& report, engine::Then<> then);

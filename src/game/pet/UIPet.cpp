@@ -217,8 +217,10 @@ void UIPet::showSuccess(const pb::PetPB& pet)
         panel.get<Label>("Label_petName").setText(row->pet_name);
     }
     showStars(panel.get("stars"), pet.star());
-    panel.setVisible(true);
-    congratulate(panel.get("Image_light"), panel.get("Image_word"));
+    GameData::addCapBlurEffect(panel, [&panel] {
+        panel.setVisible(true);
+        congratulate(panel.get("Image_light"), panel.get("Image_word"));
+    });
 }
 
 void UIPet::showFailure(int pet_id)

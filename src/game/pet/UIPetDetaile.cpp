@@ -158,7 +158,7 @@ void UIPetDetaile::showWorth(const Page& page)
 void UIPetDetaile::showMood(const Page& page)
 {
     constexpr Color white{255, 255, 255, 255};
-    constexpr Color red{255, 0, 0, 255};
+    constexpr Color red{255, 138, 120, 255}; // on slate
     const PlayerPetInfo& pet = petOf(page);
     Widget& view = *page.view;
     const bool sulks = pet.mood < Consts::petMinMood;

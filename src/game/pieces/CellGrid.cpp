@@ -22,8 +22,12 @@ CellGrid::CellGrid(ScrollView& view, std::shared_ptr<Widget> cell, int across, S
 
 void CellGrid::sayWhenEmpty(const std::string& text)
 {
-    if (!empty_) empty_ = &view_.add(make<Label>("", loop().layouts.style("heading")));
-    empty_->setText(text);
+    constexpr Size margin{60, 30};
+    if (empty_) empty_->remove();
+    empty_ = &view_.add(make<Image>(loop().pictures.frame("row.png")));
+    auto& words = empty_->add(make<Label>(text, loop().layouts.style("heading")));
+    empty_->setSize({words.size().width + margin.width, words.size().height + margin.height});
+    words.setPosition(empty_->size().width / 2, empty_->size().height / 2);
     showEmpty();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Image.hpp"
 #include "engine/Label.hpp"
 #include "engine/ScrollView.hpp"
 
@@ -49,7 +50,7 @@ private:
     int across_;
     engine::Size step_;
     std::vector<engine::Widget*> cells_;
-    engine::Label* empty_ = nullptr;
+    engine::Image* empty_ = nullptr; // a plate with the words
     int left_ = 0;
     int total_ = 0;   // that were asked for
     int next_ = 0;    // of those

@@ -184,10 +184,10 @@ void Effect::bossShowAnimation(std::optional<int> boss, Node& parent, Then then)
     if (boss) show("Monster", *boss);
 }
 
-void Effect::stratCountina(Node& parent, Then then)
+void Effect::stratCountina(Node& parent, Then then, bool defends)
 {
-    playOnce("effect/start/battleStart", "battleStart", parent, {717, middle.y + 15}, 0,
-             std::move(then), Memory::giveBack);
+    playOnce("effect/start/battleStart", defends ? "defend" : "battleStart", parent,
+             {717, middle.y + 15}, 0, std::move(then), Memory::giveBack);
 }
 
 // In the middle of what can be seen of the battlefield.

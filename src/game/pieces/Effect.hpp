@@ -34,7 +34,8 @@ public:
     std::shared_ptr<engine::Armature> getMoHuaAni();
     // The player's hero faces the boss. Small bosses are not introduced: `then` runs at once.
     void bossShowAnimation(std::optional<int> boss, Node& parent, Then then);
-    void stratCountina(Node& parent, Then then);
+    // Who defends hears what else there is to do.
+    void stratCountina(Node& parent, Then then, bool defends = false);
     void setXuanYunEffect(Node& battle, Then then);    // everybody is stunned
     void setJieXuanYunEffect(Node& battle, Then then); // and free again
 

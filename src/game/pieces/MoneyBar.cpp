@@ -8,6 +8,9 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <string>
+
 static const PlayerInfo& player()
 {
     return app.GameSession->getPlayerInfo();
@@ -41,10 +44,19 @@ void MoneyBar::update()
     write();
 }
 
+// Between the coin and the end of its bar, or the plus there.
+static void fit(Label& number, bool beforePlus)
+{
+    const float room = beforePlus ? 106 : 130;
+    number.setScale(std::min(1.f, room / number.size().width));
+}
+
 void MoneyBar::write()
 {
     get<Label>("coin_num").setText(addStringSpace(coin_));
     get<Label>("cash_num").setText(addStringSpace(cash_));
     get<Label>("energy_num")
         .setText(fmt::format("{}/{}", player().energy, player().default_max_energy));
+    for (const std::string kind : {"coin", "cash", "energy"})
+        fit(get<Label>(kind + "_num"), get(kind + "_add").visible());
 }

@@ -6,7 +6,7 @@
 #include <fmt/format.h>
 
 void showRewards(Widget& place, std::string_view cells, std::span<const Goods> rewards,
-                 Screen* tipsOver)
+                 Screen* tipsOver, std::function<void()> tapped)
 {
     for (std::size_t i = 0;; ++i) {
         auto* const cell = place.find<Widget>(fmt::format(fmt::runtime(cells), i + 1));
@@ -17,7 +17,8 @@ void showRewards(Widget& place, std::string_view cells, std::span<const Goods> r
         showGoods(*cell, goods);
         if (!tipsOver) continue;
         cell->setTouchEnabled(true);
-        cell->onTap([tipsOver, name = goods.name, description = goods.description] {
+        cell->onTap([tipsOver, tapped, name = goods.name, description = goods.description] {
+            if (tapped) tapped();
             openOver(*tipsOver, networkconnections::itemTip(name, description),
                      {.hidesOpener = false});
         });

@@ -21,6 +21,11 @@ public:
     LineUp getNormalFormation() const { return normalFormation; }
     LineUp getArenaFormation() const { return arenaFormation; }
     LineUp getHellFormation() const { return hellFormation; }
+    // Who fights against other players: the campaign's, until somebody is placed for the arena.
+    LineUp getContestFormation() const
+    {
+        return arenaFormation.slave_type.empty() ? normalFormation : arenaFormation;
+    }
     std::optional<int> getNormalPetID() const { return normalFormation.pet_id; }
     std::optional<int> getArenaPetID() const { return arenaFormation.pet_id; }
     std::optional<int> getHellPetID() const { return hellFormation.pet_id; }

@@ -144,7 +144,7 @@ std::map<int, FightCard> PlayerInfo::makeFightCards() const
 
 std::pair<std::vector<FightCard>, std::optional<int>> PlayerInfo::makeArenaFightCards() const
 {
-    const LineUp lineUp = app.GameSession->getFormationData().getArenaFormation();
+    const LineUp lineUp = app.GameSession->getFormationData().getContestFormation();
     std::vector<FightCard> cards = mercenaries(lineUp);
     cards.push_back(fightCard(mainCard));
     return {std::move(cards), lineUp.pet_id};

@@ -24,10 +24,12 @@ SkillData::SkillData(std::string id, int slot)
 
 void SkillData::update(const pb::SkillPB& source)
 {
+    const bool isAsBefore = skill_id == source.skill_id() && level == source.level();
     skill_id = source.skill_id();
     is_unlocked = source.is_unlocked();
     index = source.index();
     level = source.level();
+    if (isAsBefore && !source.has_upgrade_coin()) return; // most lists name no prices
     can_upgrade_by_coin = source.can_upgrade_by_coin();
     upgrade_level = source.upgrade_level();
     upgrade_coin = source.upgrade_coin();

@@ -17,9 +17,15 @@ static constexpr int stars = 6;
 
 static const char* pictureOf(const define::Quest& quest)
 {
-    static constexpr const char* pictures[]{
-        "rw_world_boss.png",          "rw_arena.png",  "rw_pass.png", "rw_equip_strengthen.png",
-        "rw_battle_win_or_sweep.png", "rw_lottery.png"};
+    static constexpr const char* pictures[]{"rw_world_boss.png",
+                                            "rw_arena.png",
+                                            "rw_pass.png",
+                                            "rw_equip_strengthen.png",
+                                            "rw_battle_win_or_sweep.png",
+                                            "rw_lottery.png",
+                                            "rw_meal.png",
+                                            "rw_pet.png",
+                                            "rw_moon.png"};
     return pictures[std::clamp<std::size_t>(quest.picture, 1, std::size(pictures)) - 1];
 }
 

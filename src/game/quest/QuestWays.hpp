@@ -6,7 +6,6 @@
 #include <memory>
 #include <string_view>
 
-class Screen;
 struct Errand;
 
 // What the city does to bring the player on with a quest, for those who know where it leads: the
@@ -24,7 +23,8 @@ struct QuestWays
         getBuildingPosition;
     // Into a screen, see Ways.hpp.
     std::function<void(Door door, const Errand& errand)> toPage;
-    Screen* city = nullptr; // for boxes that open over it
+    // To where goods of a type are sold, see FastBuy. Some of them may be pointed at.
+    std::function<void(int type, int goods)> toGoods;
 };
 
 // Every new city says so. Before there is one nobody is led anywhere.

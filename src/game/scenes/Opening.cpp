@@ -38,6 +38,7 @@ Screen& openScreen(Screen& opener, std::shared_ptr<Screen> opened, Opening how)
     Screen& screen = place.add(std::move(opened), GameScene::screenOrder);
     screen.setVisible(false);
     screen.setOpener(opener, how.hidesOpener);
+    screen.setTouchEnabled(true); // a tap beside what is on it reaches nothing below
     coverWhileComing(place, screen);
 
     const auto show = [&screen, how] {

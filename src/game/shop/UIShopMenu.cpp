@@ -43,7 +43,7 @@ UIShopMenu::UIShopMenu()
       paging_(pages_, get<Widget>("offers"), dotSpacing)
 {
     auto& money = get<Widget>("ShopMain").add(make<MoneyBar>());
-    money.setPosition(412, 664);
+    money.setPosition(412, 652);
     money.onAddCash([this] { openRecharge(*this); });
     get<Button>("exitBtn").onTap([this] { exitAll(); });
     get<Button>("Button_10").onTap([this] { openHelp(*this, "shop"); });

@@ -79,7 +79,7 @@ UIShopRachargeDiamond::UIShopRachargeDiamond()
     : Screen("RechargeDiamond.ExportJson"),
       recharged_(player().accumulatedRecharge)
 {
-    add(make<MoneyBar>()).setPosition(412, 664);
+    add(make<MoneyBar>()).setPosition(412, 652);
     get<Button>("exitBtn").onTap([this] { exitAll(); });
     get<Button>("desBtn").onTap([this] { openHelp(*this, "recharge"); });
     get<Button>("vipBtn").onTap([this] { openVip(); });
@@ -172,7 +172,7 @@ static Marks marksOf(const define::Iap& pack)
                 .word = tenths >= 5 && tenths <= 9 ? fmt::format("shop_zhe_{}.png", tenths) : ""};
     }
     case PromoWay::more: return {"ui_qi_mz.png", "ui_shop_mz.png", "ui_shop_zbg.png"};
-    case PromoWay::present: return {"ui_qi_zs.png", "ui_shop_zs.png", "ui_shop_zbg1.png"};
+    case PromoWay::present: return {"ui_qi_zs.png", "", "ui_shop_zbg1.png"};
     case PromoWay::firstMultiple: return {"ui_qi_sc.png", "ui_shop_sc.png", "ui_shop_zbg1.png"};
     default: return {};
     }

@@ -1,7 +1,9 @@
 #include "game/shop/UIVip.hpp"
 
 #include "engine/Button.hpp"
+#include "engine/Image.hpp"
 #include "engine/Label.hpp"
+#include "engine/Loop.hpp"
 #include "engine/ProgressBar.hpp"
 #include "engine/ScrollView.hpp"
 #include "game/App.hpp"
@@ -114,6 +116,8 @@ void UIVip::updatePage(int level)
 {
     nowPageNumber_ = level;
     get<Label>("vip_lable").setText(fmt::format("VIP{}", level));
+    get<Image>("vip_gift")
+        .setPicture(loop().pictures.frame(fmt::format("vip_crown_{}.png", level)));
     get("btn_pro").setVisible(pageOf(level - 1));
     get("btn_next").setVisible(pageOf(level + 1));
     get<Label>("vip_pro").setText(fmt::format("VIP{}", level - 1));

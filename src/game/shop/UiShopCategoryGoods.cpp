@@ -58,7 +58,7 @@ UiShopCategoryGoods::UiShopCategoryGoods(int category, Then<int> bought)
       itemPanels_(get<ScrollView>("scrollView"), takeTemplate<Widget>("itemPanel"), rows, cellStep)
 {
     auto& money = add(make<MoneyBar>());
-    money.setPosition(412, 664);
+    money.setPosition(412, 652);
     money.onAddCash([this] { openRecharge(*this); });
     get<Image>("titleIcon").setPicture(loop().pictures.frame(kindOf(category).title));
     get<Button>("exitBtn").onTap([this] { exitAll(); });

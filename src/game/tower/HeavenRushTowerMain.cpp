@@ -23,7 +23,6 @@
 
 static constexpr Size rankStep{740, 106};
 static constexpr Size fightStep{740, 142};
-static constexpr float besideRow = 0.45f; // how large a troupe is shown there
 static constexpr Color won{124, 252, 0, 255};
 static constexpr Color lost{255, 0, 0, 255};
 
@@ -58,7 +57,7 @@ HeavenRushTowerMain::HeavenRushTowerMain()
     get<Button>("Button_get_reward").onTap([this] { collectReward(); });
     get<Button>("Button_honor_shop").onTap([this] { openHonourShop(*this); });
     get<Button>("Button_my_information").onTap([this] {
-        troupe_.showBeside(get("Image_player"), towerRecords().player_info, 1);
+        troupe_.showBeside(get("Image_player"), towerRecords().player_info);
     });
 }
 
@@ -91,7 +90,7 @@ void HeavenRushTowerMain::updateRankingList(const pb::HeavenRushTowerRankListRes
         row.get<Label>("Label_name").setText(player.nickname());
         row.get<Label>("Label_score_num").setText(getnumformat(player.score(), ","));
         row.get<Button>("Button_view").onTap([this, &row, player] {
-            troupe_.showBeside(row.get("Image_player"), player, besideRow);
+            troupe_.showBeside(row.get("Image_player"), player);
         });
     };
     ranking_.build(reply.player_rank_info_size(), fill, std::move(built));

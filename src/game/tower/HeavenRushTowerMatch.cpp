@@ -15,8 +15,6 @@
 
 #include <fmt/format.h>
 
-static constexpr float besideOpponent = 0.7f; // how large a troupe is shown there
-
 static const HeavenRushTower& ladder()
 {
     return towerRecords();
@@ -54,6 +52,11 @@ void HeavenRushTowerMatch::updateAttackerInfo()
     auto& panel = get<Widget>("Panel_attacker");
     updateHeroDetail(panel.get<Widget>("Image_attacker"), player);
     updateSlaveAndPetDetail(panel, player);
+    // The second row has its middle where the panel has it, whoever is missing.
+    auto& last = panel.get("slave_4");
+    auto& pet = panel.get("pet");
+    for (Node* const alone : {&last, &pet})
+        if (last.visible() != pet.visible()) alone->setPosition(panel.size().width / 2, alone->y());
     panel.get<Label>("Label_name").setText(player.nickname());
     panel.get<Label>("Label_score_num").setText(getnumformat(player.score(), ","));
 }
@@ -74,7 +77,7 @@ void HeavenRushTowerMatch::updateDefendersInfo()
         card.get<Label>("Label_score_num").setText(std::to_string(player.score()));
         card.onTap([this, slot] { choose(slot); });
         card.get<Button>("Button_view").onTap([this, &card, player] {
-            troupe_.showBeside(card.get("Image_defender"), player, besideOpponent);
+            troupe_.showBeside(card.get("Image_defender"), player);
         });
     }
 }

@@ -66,7 +66,7 @@ std::optional<Outcome> TowerStage::judge() const
     return {};
 }
 
-void TowerStage::report(const Outcome& outcome)
+pb::HeavenRushTowerEndFightRequest TowerStage::makeReport(const Outcome& outcome) const
 {
     using Report = pb::HeavenRushTowerEndFightRequest;
     auto report = app.Proto->buildRequest(api::HeavenRushTowerEndFight);
@@ -80,7 +80,17 @@ void TowerStage::report(const Outcome& outcome)
     report.set_timestamp(_start.timestamp() + report.play_second());
     report.set_verify(signatureOf(_start.timestamp(), report.timestamp(), report.play_second(),
                                   companyOf(_attacker)));
+    return report;
+}
 
+void TowerStage::keepReport()
+{
+    keep(api::HeavenRushTowerEndFight, makeReport({}));
+}
+
+void TowerStage::report(const Outcome& outcome)
+{
+    const auto report = makeReport(outcome);
     const auto show = [this, report](const pb::HeavenRushTowerEndFightResponse& reply) {
         if (!agreed(reply)) return scene().leaveWhenRead();
         scene().pause(true);

@@ -34,6 +34,7 @@ public:
     }
     std::optional<Outcome> judge() const override;
     void report(const Outcome& outcome) override;
+    void keepReport() override;
     bool showsStars() const override { return false; }
 
     const pb::HeavenRushTowerPlayerPB& attacker() const { return _attacker; }
@@ -45,6 +46,8 @@ protected:
     Headquarters* stronghold(const RoleSprite& building) const override;
 
 private:
+    pb::HeavenRushTowerEndFightRequest makeReport(const Outcome& outcome) const;
+
     const pb::HeavenRushTowerPlayerPB _attacker;
     const pb::HeavenRushTowerPlayerPB _defender;
     pb::HeavenRushTowerStartFightResponse _start;

@@ -44,13 +44,16 @@ TroupeDetail::TroupeDetail()
                                }});
 }
 
-void TroupeDetail::showBeside(const Node& portrait, const pb::HeavenRushTowerPlayerPB& player,
-                              float scale)
+void TroupeDetail::showBeside(const Node& portrait, const pb::HeavenRushTowerPlayerPB& player)
 {
     constexpr float gap = 12;
     updateSlaveAndPetDetail(*this, player);
-    setScale(scale);
-    const float width = size().width * scale, height = size().height * scale;
+    // Without a pet there is nothing at its end.
+    auto& panel = get<Widget>("HeavenRushTowerTroupeDetail");
+    const float petPlace = player.join_pet().pet_id() ? 0 : 126;
+    panel.setSize({size().width - petPlace, size().height});
+    panel.setPosition(panel.size().width / 2, size().height / 2);
+    const auto [width, height] = panel.size();
     const Vec2 left = portrait.toScreen({0, portrait.size().height / 2});
     const Vec2 right = portrait.toScreen({portrait.size().width, portrait.size().height / 2});
     const bool fits = right.x + gap + width <= design.width;

@@ -21,5 +21,5 @@ public:
     TroupeDetail();
 
     // Beside a portrait, on the side where there is more room.
-    void showBeside(const Node& portrait, const pb::HeavenRushTowerPlayerPB& player, float scale);
+    void showBeside(const Node& portrait, const pb::HeavenRushTowerPlayerPB& player);
 };

@@ -26,6 +26,14 @@ void OpeningStage::update(double seconds)
         TOBATTLEGUIDEBYID("main_skill_1");
 }
 
+// Nobody begins with a defeat: the blow that would fell the hero does nothing.
+bool OpeningStage::hitBuilding(RoleSprite& target, RoleSprite& attacker, int damage)
+{
+    const RoleSprite* const hero = scene().getHero();
+    return (&target == hero && damage >= hero->getCurrentHP()) ||
+           Stage::hitBuilding(target, attacker, damage);
+}
+
 void OpeningStage::onMonsterDied(RoleSprite& monster)
 {
     const int before = clearedWaves();

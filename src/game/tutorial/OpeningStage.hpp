@@ -14,6 +14,7 @@ public:
     void enter(BattleScene& scene) override;
     void onReady() override;
     void update(double seconds) override;
+    bool hitBuilding(RoleSprite& target, RoleSprite& attacker, int damage) override;
     void onMonsterDied(RoleSprite& monster) override;
     bool followsHero() const override;
     std::optional<engine::Vec2> laneGoal() const override;

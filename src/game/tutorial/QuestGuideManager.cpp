@@ -8,7 +8,6 @@
 #include "game/guide/UIGuide.hpp"
 #include "game/player/GameData.hpp"
 #include "game/quest/QuestWays.hpp"
-#include "game/shop/UIShopFastBuy.hpp"
 #include "game/tutorial/FunGuideManager.hpp"
 
 #include <fmt/format.h>
@@ -156,7 +155,7 @@ void QuestGuideManager::intoPage(const Step& step)
     if (const Page* const page = findIn(pages, step.name))
         ways->toPage(page->screen, {.page = page->part, .target = target});
     else if (step.buy_type != 0)
-        addFastBuy(*ways->city, {.type = step.buy_type, .use = useEnergy, .guideGoods = target});
+        ways->toGoods(step.buy_type, target);
 }
 
 // --- The hand

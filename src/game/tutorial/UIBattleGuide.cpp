@@ -72,7 +72,8 @@ void UIBattleGuide::setGuidePos()
 {
     constexpr Color dusk{6, 9, 11, 80};
     const Shape shape = shapeOf(_step->id);
-    GuideTarget{*_step->pos, _step->size}.show(_marks, shape.hole, shape.frame, dusk);
+    const bool framedAbove = !_step->moreKuang.empty();
+    GuideTarget{*_step->pos, _step->size, framedAbove}.show(_marks, shape.hole, shape.frame, dusk);
 }
 
 void UIBattleGuide::isBattleResultGuide()

@@ -158,8 +158,9 @@ void UIWBBattle::update(double timeLeft)
 void UIWBBattle::showTime(int seconds)
 {
     get<Label>("Label_time_minute").setText(minutesText(seconds));
-    get("countdown").setVisible(seconds <= largeDigits);
-    if (seconds > largeDigits) return;
+    const bool near = seconds <= largeDigits && !_over;
+    get("countdown").setVisible(near);
+    if (!near) return;
     const auto digit = [](int number) {
         return loop().pictures.frame(fmt::format("common_00{}.png", number));
     };
@@ -172,8 +173,11 @@ void UIWBBattle::showTime(int seconds)
 
 void UIWBBattle::showWorldBossResult(const Outcome& outcome)
 {
+    _over = true; // the banner comes in the countdown's place
+    get("countdown").setVisible(false);
     using namespace Consts::BattleResult;
     const Then<> leave{this, [this] { fight().leave(); }};
+    get("closing").setVisible(true);
     if (outcome.won) {
         if (outcome.code == WinBossDead) app.Effect->palyBosskilled_animation(*this);
         leaveSoon();

@@ -47,6 +47,7 @@ private:
     UIBattleSkillLayer& _calls;
     std::unique_ptr<SkillButtons> _skills;
     std::vector<Line> player_rank_list;
+    bool _over = false;
     int _refusals = 0;    // of the ranking, one after the other
     int _pause = 0;       // how often it isn't asked for after them
     int myyhonorshow = 0; // what the player has earned, in earlier fights too
