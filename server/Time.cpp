@@ -146,8 +146,8 @@ static void leaveWrongTime(const Definitions& rules, Player& player, std::int64_
 
 void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
 {
-    // A clock that is set back by a little stands still until it has caught up. One that was further
-    // ahead was a mistake, but no midnight comes twice within an hour.
+    // A clock that is set back by a little stands still until it has caught up. One that was
+    // further ahead was a mistake, but no midnight comes twice within an hour.
     constexpr int mostCorrection = 5 * 60, mostRepeated = 60 * 60;
     const std::int64_t dated = datedOf(player);
     const std::int64_t date = dated > now + mostRepeated ? now : std::max(now, dated);
