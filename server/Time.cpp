@@ -54,6 +54,12 @@ std::tm localTime(std::int64_t seconds)
     return local;
 }
 
+define::Date dateOf(const std::tm& time)
+{
+    return {time.tm_year + 1900, time.tm_mon + 1, time.tm_mday,
+            time.tm_hour,        time.tm_min,     time.tm_sec};
+}
+
 std::int64_t startOfDay(std::int64_t now, int daysLater)
 {
     std::tm day = localTime(now);
