@@ -63,6 +63,12 @@ std::string sealed(const std::string& record)
     return record + std::string(sealBegins) + sha1(record);
 }
 
+bool isSealed(const std::string& saved)
+{
+    const std::size_t end = saved.size() - std::min(saved.size(), sealed("").size());
+    return saved.compare(end, sealBegins.size(), sealBegins) == 0;
+}
+
 // Nothing for a damaged record. Those of older servers have no seal.
 std::string unsealed(const std::string& saved)
 {
@@ -154,7 +160,7 @@ Records rescue(sqlite3* file, const std::string& table, std::int64_t last)
         records[sqlite3_column_int64(all.get(), 0)] = textAt(all.get(), 1);
     if (code == SQLITE_DONE) return records;
 
-    constexpr std::int64_t furthest = 100'000; // that new ones may be beyond what is known
+    constexpr std::int64_t furthest = 10'000; // that new ones may be beyond what is known
     const auto one = prepare(file, "select record from " + table + " where id = ?");
     std::int64_t id = records.empty() ? 0 : records.rbegin()->first;
     for (last = std::max(last, id) + furthest; id <= last; ++id) {
@@ -358,11 +364,13 @@ void Database::keepCopy()
 {
     const fs::path fresh = newCopyOf(path_);
     bool whole = isWhole(openFile(fresh).get());
+    const auto isGood = [](const std::string& saved) {
+        return isSealed(saved) && !unsealed(saved).empty();
+    };
     const Tables last = readCopy(copyOf(path_));
     for (const auto& [name, records] : readCopy(fresh))
         for (const auto& [id, record] : records)
-            whole =
-                whole && (!unsealed(record).empty() || unsealed(recordIn(last, name, id)).empty());
+            whole = whole && (isGood(record) || !isGood(recordIn(last, name, id)));
     if (!whole) throw Damaged(path_.string() + " is damaged; a new start will mend it");
     syncFile(fresh);
     fs::rename(fresh, copyOf(path_));
@@ -390,25 +398,32 @@ void Database::together(const std::function<void()>& writing)
 std::map<std::int64_t, std::string> Database::readAll(const std::string& table)
 {
     Records records;
+    std::vector<std::int64_t> doubtful; // damage may have taken the seal as well
     {
         const auto rows = prepare(file_.get(), "select id, record from " + table);
         int code;
-        while ((code = sqlite3_step(rows.get())) == SQLITE_ROW)
-            records[sqlite3_column_int64(rows.get(), 0)] = unsealed(textAt(rows.get(), 1));
+        while ((code = sqlite3_step(rows.get())) == SQLITE_ROW) {
+            const std::int64_t id = sqlite3_column_int64(rows.get(), 0);
+            const std::string saved = textAt(rows.get(), 1);
+            records[id] = unsealed(saved);
+            if (records[id].empty() || !isSealed(saved)) doubtful.push_back(id);
+        }
         check(code, file_.get());
     }
-    for (auto& [id, record] : records)
-        if (record.empty()) record = takeFromCopy(table, id);
+    if (doubtful.empty() || path_.empty()) return records;
+    const Tables copy = readCopy(copyOf(path_));
+    for (const std::int64_t id : doubtful) {
+        const std::string saved = recordIn(copy, table, id), record = unsealed(saved);
+        if (record.empty() || !isSealed(saved)) continue; // it is no better
+        replace(table, id, saved);
+        records[id] = record;
+    }
     return records;
 }
 
-// Nothing if the copy doesn't have it either. The damaged record is kept: it may be newer.
-std::string Database::takeFromCopy(const std::string& table, std::int64_t id)
+// The damaged record is kept: it may be newer.
+void Database::replace(const std::string& table, std::int64_t id, const std::string& saved)
 {
-    if (path_.empty()) return {};
-    const Tables copy = readCopy(copyOf(path_));
-    const std::string saved = recordIn(copy, table, id), record = unsealed(saved);
-    if (record.empty()) return {};
     together([&] {
         run(fmt::format("create table if not exists damaged_{}{}", table, columns));
         run(fmt::format("insert or replace into damaged_{0} select * from {0} where id = {1}",
@@ -416,7 +431,6 @@ std::string Database::takeFromCopy(const std::string& table, std::int64_t id)
         insert(file_.get(), table, id, saved);
     });
     tell(fmt::format("record {} of the {} is damaged; it is as the last copy has it", id, table));
-    return record;
 }
 
 void Database::write(const std::string& table, std::int64_t id, const std::string& record)

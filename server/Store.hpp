@@ -48,7 +48,7 @@ public:
 
 private:
     void open();
-    std::string takeFromCopy(const std::string& table, std::int64_t id);
+    void replace(const std::string& table, std::int64_t id, const std::string& saved);
     struct Copying;
 
     std::filesystem::path path_;

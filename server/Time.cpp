@@ -89,10 +89,13 @@ std::int64_t lastMondayNoon(std::int64_t now)
     return std::mktime(&day);
 }
 
+constexpr int mostRepeated = 60 * 60; // seconds in which no midnight comes twice
+
 // Up to when the player's days have been counted.
 static std::int64_t datedOf(const Player& player)
 {
-    return std::max(player.seen(), player.dated());
+    const bool isRepeated = player.dated() <= player.seen() + mostRepeated;
+    return isRepeated ? std::max(player.seen(), player.dated()) : player.seen();
 }
 
 // A player who lost his place after the prizes were given has had his letter already.
@@ -154,7 +157,7 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
 {
     // A clock that is set back by a little stands still until it has caught up. One that was
     // further ahead was a mistake, but no midnight comes twice within an hour.
-    constexpr int mostCorrection = 5 * 60, mostRepeated = 60 * 60;
+    constexpr int mostCorrection = 5 * 60;
     const std::int64_t dated = datedOf(player);
     const std::int64_t date = dated > now + mostRepeated ? now : std::max(now, dated);
     if (player.seen() > now + mostCorrection)

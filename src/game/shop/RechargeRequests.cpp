@@ -82,11 +82,12 @@ void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string&
         {"proto_id", LocalConfig::diamondReceipt},
         {"parameter", {{"sid", order.sid}, {"receipt", receipt}, {"id", order.id}}},
         {"player_id", order.player},
-        {"create_time", order.created},
+        {"create_time", order.created ? nlohmann::json(order.created) : nlohmann::json()},
         {"record_time", engine::loop().clock().seconds()}};
     app.LocalConfig->insert_ReSendProto(entry);
     const PlayerInfo& player = app.GameSession->getPlayerInfo();
-    if (order.player != player.player_id || order.created != player.create_time) return then(false);
+    if (order.player != player.player_id || (order.created && order.created != player.create_time))
+        return then(false);
     const auto fill = [&](pb::ValidatePurchaseRequest& request) {
         request.set_sid(std::atoi(order.sid.c_str()));
         request.set_receipt(receipt);
