@@ -12,7 +12,7 @@ static ScreenPath fight(const char* name, void (*begin)(Client&), double seconds
     return {name,
             [begin](Client& client) {
                 client.enterCity(player()
-                                     .withLevel(30)
+                                     .withLevel(35)
                                      .withClothes(15)
                                      .withDiamonds(500)
                                      .withStage(10118)
@@ -51,6 +51,8 @@ std::vector<ScreenPath> fightScreens()
             "FightCamp", [](Client& client) { meetCamp(client); }, 20),
         fight(
             "FightCampDefence", [](Client& client) { meetCamp(client, true); }, 20),
+        fight(
+            "FightCampCalled", [](Client& client) { meetCamp(client, true); }, 1),
         fight(
             "FightTower", [](Client& client) { meetOnTower(client); }, 20),
     };

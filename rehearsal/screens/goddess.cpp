@@ -3,6 +3,7 @@
 #include "game/goddess/UIGoddessInfo.hpp"
 #include "game/goddess/UIGoddessPalace.hpp"
 #include "game/goddess/UIGoddessRunes.hpp"
+#include "game/goddess/UIGoddessWake.hpp"
 #include "rehearsal/screens/Features.hpp"
 
 #include <fmt/format.h>
@@ -50,6 +51,19 @@ static ScreenPath unlocking()
     return path;
 }
 
+// And what she brings.
+static ScreenPath waking()
+{
+    ScreenPath path = goddess<UIGoddessPalace>(
+        "UIGoddessWoken", true, {"goddess_3", "button_wake", "button_auto", "btnAddEnergy"});
+    path.open = [open = path.open](Client& client) {
+        open(client);
+        client.pass(1);
+        client.tap(client.shown<UIGoddessWake>()->get("button_wake"));
+    };
+    return path;
+}
+
 std::vector<ScreenPath> goddessScreens()
 {
     return {
@@ -67,6 +81,7 @@ std::vector<ScreenPath> goddessScreens()
         goddess<UIGoddessPalace>("UIGoddessWake", true, {"goddess_3", "button_wake"}),
         goddess<UIGoddessPalace>("UIGoddessAuto", true,
                                  {"goddess_3", "button_wake", "button_auto"}),
+        waking(),
         goddess<UIGoddessPalace>("UIGoddessWakeHighest", true, {"goddess_1", "button_wake"}),
         goddess<UIGoddessPalace>("UIGoddessRune", true,
                                  {"goddess_8", "button_rune", "button_auto"}),

@@ -74,7 +74,7 @@ static void showEverything(Client& client)
         if (app.GameData->ifIsxBoss(id) && ++small <= 40) addBoss(fight, id, 300);
     }
     addBoss(fight, 38725, 260);
-    addBoss(fight, 38738, 2400);
+    addBoss(fight, 38737, 2400);
     fight.getServant(2)->setDamage(fight.getServant(2)->getCurrentHP(), false);
     client.pass(0.1);
     fight.pause(true); // until they have been introduced
@@ -179,7 +179,7 @@ std::vector<ScreenPath> hudScreens()
          [](Client& client) {
              BattleScene& scene = beginFight(client, 10119, 6);
              addBoss(scene, 38725, 300);
-             addBoss(scene, 38738, 2400);
+             addBoss(scene, 38737, 2400);
              client.pass(1.5);
          },
          0.02},

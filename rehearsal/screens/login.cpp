@@ -9,6 +9,7 @@
 #include "game/login/Register.hpp"
 #include "game/login/ServerList.hpp"
 #include "game/login/StartGame.hpp"
+#include "game/scenes/networkconnections.hpp"
 #include "rehearsal/screens/Features.hpp"
 #include "rehearsal/screens/Showing.hpp"
 
@@ -28,6 +29,13 @@ std::vector<ScreenPath> loginScreens()
          [](Client& client) {
              AccountUserDefaults::setAccount("moonlight_88", "pillows");
              client.loop().scenes.replace(make<LoginConfirm>());
+         }},
+        {"ConnectedAgain",
+         [](Client& client) {
+             AccountUserDefaults::setAccount("moonlight_88", "pillows");
+             auto scene = make<LoginConfirm>();
+             scene->add(networkconnections::connectedAgain(), 1000);
+             client.loop().scenes.replace(scene);
          }},
         {"Register", scene<Register>()},
         {"BindAccount",

@@ -17,6 +17,17 @@ std::vector<ScreenPath> lotteryScreens()
              auto& screen = client.open<UILottery>();
              client.tap(screen.get("cash_lottery").get("btn_lottery_free"));
          }},
+        {"UILotteryTickets",
+         [](Client& client) {
+             client.enterCity(player().withLevel(5).withDiamonds(100));
+             auto& screen = client.open<UILottery>();
+             auto& pool = screen.get("cash_lottery");
+             client.tap(pool.get("btn_lottery_free"));
+             client.pass(3);
+             client.tap(screen.get("Button_next_award"));
+             client.pass(1);
+             client.tap(pool.get("btn_lottery"));
+         }},
         {"UILotterySoul",
          [](Client& client) {
              client.enterCity(player());

@@ -16,7 +16,7 @@ std::vector<ScreenPath> overlayScreens()
         {"ToastLong", over([](Scene&) { PublicApi::setErrorNoticeMessage("4103", "#RED", true); })},
         {"RewardMessageBox", over([](Scene& scene) {
              scene.add(make<RewardMessageBox>())
-                 .updateRewardMessage({"金币x1500", "钻石x20", "大瓶经验水x3", "体力x10"});
+                 .updateRewardMessage({"金币 x1500", "钻石 x20", "大瓶经验水 x3", "体力 x10"});
          }),
          1.9},
         {"LoadingStatus", over([](Scene& scene) { scene.add(make<LoadingStatus>()); }), 0.1},

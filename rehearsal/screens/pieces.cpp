@@ -82,7 +82,7 @@ std::vector<ScreenPath> effectScreens()
 {
     return {
         {"EffectLevelUp",
-         over([](Scene& scene) { app.Effect->addHeroLevelUp(addFigure(scene, "045")); }), 0.7},
+         over([](Scene& scene) { app.Effect->addHeroLevelUp(addFigure(scene, "045"), 12); }), 0.7},
         {"EffectAura",
          over([](Scene& scene) { addFigure(scene, "312").add(app.Effect->getMoHuaAni(), -1); }),
          0.3},

@@ -100,8 +100,7 @@ void Button::draw(Painter& painter)
     const Picture& picture = !bright() && dimmedPicture_.texture ? dimmedPicture_
                              : held_ && heldPicture_.texture     ? heldPicture_
                                                                  : normalPicture_;
-    if (picture.area.width > 0)
-        painter.picture(picture, {0, 0, size().width, size().height}, tint());
+    if (picture.area.width > 0) painter.picture(picture, picture.within(size()), tint());
     // The title stands in the middle of the face, above the button's lower edge.
     const Text& title = bright() ? title_ : dimmedTitle_;
     const float lip = std::max(0.f, picture.slices.bottom - picture.slices.top);

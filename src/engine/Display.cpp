@@ -19,6 +19,18 @@
 
 namespace engine {
 
+// The design area, or as much smaller as the screen asks for.
+static Size windowSize(Display::Kind kind)
+{
+    constexpr float titleBar = 40;
+    SDL_Rect screen;
+    if (kind == Display::Kind::unseen || SDL_GetDisplayUsableBounds(0, &screen) != 0) return design;
+    const float across = static_cast<float>(screen.w) / design.width;
+    const float up = (static_cast<float>(screen.h) - titleBar) / design.height;
+    const float scale = std::clamp(std::min(across, up), 0.25f, 1.f);
+    return {design.width * scale, design.height * scale};
+}
+
 static std::shared_ptr<SDL_Window> openWindow(Display::Kind kind, const std::string& title)
 {
     if (kind == Display::Kind::unseen) {
@@ -31,9 +43,10 @@ static std::shared_ptr<SDL_Window> openWindow(Display::Kind kind, const std::str
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw Error(fmt::format("no picture can be shown: {}", SDL_GetError()));
+    const Size size = windowSize(kind);
     SDL_Window* const window =
         SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                         static_cast<int>(design.width), static_cast<int>(design.height),
+                         static_cast<int>(size.width), static_cast<int>(size.height),
                          SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_OPENGL);
     if (!window) throw Error(fmt::format("no window can be opened: {}", SDL_GetError()));
     return {window, [](SDL_Window* one) {

@@ -26,7 +26,9 @@ void Image::setSize(Size size)
 
 void Image::draw(Painter& painter)
 {
-    if (picture_.area.width > 0) painter.picture(picture_, {0, 0, size().width, size().height}, tint());
+    if (picture_.area.width <= 0) return;
+    const Rect whole{0, 0, size().width, size().height};
+    painter.picture(picture_, stretched_ ? whole : picture_.within(size()), tint());
 }
 
 } // namespace engine

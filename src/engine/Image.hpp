@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// A picture on a screen, of any size: one with slices keeps its corners. Touches go through it.
+// A picture on a screen. One with slices fills any size and keeps its corners; any other keeps its
+// proportions, unless it is to be stretched. Touches go through it.
 class Image : public Widget
 {
 public:
@@ -15,6 +16,8 @@ public:
     // Takes the picture's size, unless a size was given.
     void setPicture(Picture picture);
     void setSize(Size size) override;
+    bool stretched() const { return stretched_; }
+    void setStretched(bool stretched) { stretched_ = stretched; }
 
 protected:
     Image(const Image&) = default;
@@ -24,6 +27,7 @@ protected:
 private:
     Picture picture_;
     bool sized_ = false;
+    bool stretched_ = false;
 };
 
 } // namespace engine

@@ -152,7 +152,9 @@ std::shared_ptr<Widget> makePanel(const json&)
 
 std::shared_ptr<Widget> makeImage(const json& from)
 {
-    return make<Image>(picture(from, "picture"));
+    auto image = make<Image>(picture(from, "picture"));
+    image->setStretched(from.value("stretch", false));
+    return image;
 }
 
 std::shared_ptr<Widget> makeLabel(const json& from)
@@ -258,7 +260,7 @@ std::shared_ptr<Widget> makeProgressBar(const json& from)
 
 const std::vector<Builder::Kind> Builder::kinds{
     {"panel", makePanel, {}},
-    {"image", makeImage, {"picture"}},
+    {"image", makeImage, {"picture", "stretch"}},
     {"label", makeLabel, {}, true},
     {"button", makeButton, {"picture", "held", "dimmed", "dimmedStyle"}, true},
     {"scroll", makeScroll, {"direction", "inner"}},

@@ -23,7 +23,8 @@ namespace engine {
 //
 // The first key says the kind of widget and names it. Each kind has settings of its own:
 //
-//   panel, label   image (picture)   button (picture, held, dimmed)   check (picture, ticked, on)
+//   panel, label   image (picture, stretch)   button (picture, held, dimmed)
+//   check (picture, ticked, on)
 //   scroll (inner)   list (gap, margin)   pages   table; all four with a `direction`
 //   field (picture, placeholder, password, maxLength)   bar (picture, grow, percent)
 //   slider (picture, fill, handle, percent)

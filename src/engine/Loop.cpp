@@ -35,6 +35,7 @@ void Loop::frame()
     actions.advance(clock_->frame());
     letRemovedGo();
     scenes.settle();
+    sound.update();
 }
 
 // A node's last reference may hold others that are removed as it goes.

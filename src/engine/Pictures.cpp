@@ -8,7 +8,18 @@
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
+
 namespace engine {
+
+Rect Picture::within(Size room) const
+{
+    if (slices.any() || area.width <= 0 || area.height <= 0) return {0, 0, room.width, room.height};
+    const float scale = std::min(room.width / area.width, room.height / area.height);
+    const Size shown{area.width * scale, area.height * scale};
+    return {(room.width - shown.width) / 2, (room.height - shown.height) / 2, shown.width,
+            shown.height};
+}
 
 std::shared_ptr<Texture> Pictures::texture(const std::string& path)
 {

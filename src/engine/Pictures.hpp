@@ -33,6 +33,8 @@ struct Picture
     Insets slices;
 
     Size size() const { return {area.width, area.height}; }
+    // Where it stands in this room: all of it with slices, else the middle, in its own proportions.
+    Rect within(Size room) const;
 };
 
 // Every picture the game has shown, and the frames of every sheet it has loaded. There are two

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace engine {
 
@@ -17,13 +18,15 @@ static constexpr int mostChannels = 64;
 // So many equal ones are heard at a time. When twenty monsters fall to one blow, their cries would
 // add up to a roar.
 static constexpr std::size_t mostEqual = 3;
+// Music that ends at once clicks.
+static constexpr int fadeMilliseconds = 200;
 
 Sound::~Sound()
 {
     if (speakers_ != Speakers::open) return;
     Mix_HaltChannel(-1);
     Mix_HaltMusic();
-    playing_ = nullptr;
+    playing_ = next_ = nullptr;
     effects_.clear();
     Mix_CloseAudio();
 }
@@ -47,26 +50,42 @@ static int loudness(float volume)
 
 void Sound::playMusic(const std::string& path, bool loop)
 {
-    if (path.empty()) return;
+    if (path.empty() || (loop && looping_ && path == music_)) return;
     const auto place = files_.locate(path);
     if (place.empty()) return complain(fmt::format("{}: no such music", path));
     if (ready()) {
         Mix_Music* const music = Mix_LoadMUS(place.c_str());
         if (!music) return complain(fmt::format("{}: {}", path, Mix_GetError()));
-        Mix_HaltMusic();
-        playing_.reset(music, Mix_FreeMusic);
-        if (Mix_PlayMusic(music, loop ? -1 : 1) != 0)
-            return complain(fmt::format("{}: {}", path, Mix_GetError()));
+        fadeOut();
+        next_.reset(music, Mix_FreeMusic);
     }
     music_ = path;
-    applyMusicState();
+    looping_ = loop;
+    update();
 }
 
 void Sound::stopMusic()
 {
-    if (playing_) Mix_HaltMusic();
-    playing_ = nullptr;
+    fadeOut();
+    next_ = nullptr;
     music_.clear();
+    looping_ = false;
+}
+
+// What isn't heard can't fade.
+void Sound::fadeOut()
+{
+    if (!playing_ || Mix_FadingMusic() == MIX_FADING_OUT) return;
+    if (paused_ || hushed_ || !Mix_FadeOutMusic(fadeMilliseconds)) Mix_HaltMusic();
+}
+
+void Sound::update()
+{
+    if (!next_ || Mix_PlayingMusic()) return;
+    playing_ = std::exchange(next_, nullptr);
+    if (Mix_PlayMusic(playing_.get(), looping_ ? -1 : 1) != 0)
+        return complain(fmt::format("{}: {}", music_, Mix_GetError()));
+    applyMusicState();
 }
 
 void Sound::pauseMusic()

@@ -22,8 +22,9 @@ public:
     ~Sound();
     Sound(const Sound&) = delete;
 
-    // Takes the place of the music before; no name changes nothing. Started while the music is
-    // paused or switched off, it is heard once that is over.
+    // Takes the place of the music before, which fades away first; no name changes nothing, and
+    // music that plays again and again goes on when it is asked for once more. Started while the
+    // music is paused or switched off, it is heard once that is over.
     void playMusic(const std::string& path, bool loop);
     void stopMusic();
     void pauseMusic();
@@ -49,11 +50,14 @@ public:
     void setMusicOn(bool on);
     void setEffectsOn(bool on);
 
+    // Once a frame: begins what waits for other music to fade.
+    void update();
     // The game has gone to the background, or is back.
     void hush(bool quiet);
 
 private:
     bool ready();
+    void fadeOut();
     void applyMusicState();
     std::shared_ptr<Mix_Chunk> load(const std::string& path);
     int channelOf(int effect) const;
@@ -66,6 +70,7 @@ private:
         none
     } speakers_ = Speakers::untried;
     std::shared_ptr<_Mix_Music> playing_;
+    std::shared_ptr<_Mix_Music> next_;
     std::string music_;
     std::string lastEffect_;
     std::map<std::string, std::shared_ptr<Mix_Chunk>> effects_;
@@ -73,6 +78,7 @@ private:
     int lastId_ = 0;
     float musicVolume_ = 1;
     float effectVolume_ = 1;
+    bool looping_ = false;
     bool paused_ = false;
     bool musicOn_ = true;
     bool effectsOn_ = true;

@@ -39,6 +39,8 @@ public:
     explicit Texture(std::shared_ptr<SDL_Surface> pixels, Colors colors = Colors::own);
 
     Size size() const { return size_; }
+    // Where it was read; pixels of our own making have no file.
+    const std::filesystem::path& file() const { return path_; }
     SDL_Texture* on(const std::shared_ptr<SDL_Renderer>& renderer, Look look);
     // The pixels in this area have changed.
     void repaint(const SDL_Rect& area);

@@ -113,6 +113,14 @@ TEST_F(Bag, FeedsExperienceUpToTheMainHero)
 
 // --- What heroes wear
 
+TEST_F(Bag, TheSmithSaysFromWhichLevelOnHeWorks)
+{
+    Client client(player().withLevel(9).withCoins(1000000).withItem(stone, 900));
+    tapAndWait(client, client.open<UIEquipIntensify>().get("Button_Intensify"));
+    EXPECT_EQ(client.toast(), "10级可解锁装备强化，请亲再努力一下呦");
+    EXPECT_EQ(me().itemNum(stone), 900);
+}
+
 TEST_F(Bag, DressesStrengthensAndUndressesTheHero)
 {
     constexpr int hammer = 1102;

@@ -17,6 +17,7 @@
 #include "game/campaign/UIStageUnlock.hpp"
 #include "game/campaign/UISweepNum.hpp"
 #include "game/campaign/UISweepResult.hpp"
+#include "game/guide/Guides.hpp"
 #include "game/heroes/UITroupe.hpp"
 #include "game/hud/UIBattleResult.hpp"
 #include "game/player/GameData.hpp"
@@ -118,10 +119,13 @@ void win(Client& client)
     client.tap("btn_begin");
     client.passUntil([] { return dynamic_cast<BattleScene*>(loop().scenes.current()); });
     while (!client.shown<UIBattleResult>()) {
-        client.pass(1);
-        while (client.scene().find("nextBtn")) client.tap("nextBtn"); // the story
+        client.pass(0.2);
+        if (client.scene().find("nextBtn")) client.tap("nextBtn"); // the story
     }
     ASSERT_TRUE(dynamic_cast<BattleScene&>(client.scene()).outcome()->won);
+    client.pass(0.6);
+    client.tap(placeOn(client.scene(), client.scene().get("btn_next")).middle());
+    EXPECT_EQ("BattleScene", client.scene().name()) << "that was meant for a skill";
     client.pass(3);
 }
 
@@ -149,6 +153,7 @@ TEST(Campaign, OneStageLeadsToTheNextAndTheLastOneToTheNextChapter)
     client.tap("btn_back");
     client.passUntilScene("MainScene");
     auto& map = client.awaitScreen<UIStageSelect>(); // where he came from
+    EXPECT_EQ("audio/battle_daditu.mp3", loop().sound.music());
     EXPECT_EQ("第二章 不关灯的城市", map.get<Label>("txt_chapter").text());
 }
 
@@ -400,8 +405,10 @@ TEST(Campaign, OnlyAVictoryUsesUpATry)
         client.awaitScreen<UIBattleResult>();
         client.pass(1);
         EXPECT_EQ(0, client.player().sections().at(section).times()) << section;
+        EXPECT_EQ("", loop().sound.music()) << "the march is over";
         client.tap("btn_again");
         client.passUntilScene("MainScene");
+        EXPECT_EQ("", loop().sound.music()) << "the map's comes at once";
     };
     lose(elite);
     client.awaitScreen<UIStageDetail>();

@@ -307,6 +307,17 @@ TEST_F(City, APartnerAsksWhetherThePlayerLeaves)
                 ElementsAre(_, "小满", "7", "1", _));
 }
 
+TEST_F(City, TheCrossedOutSpeakerSilencesAllSounds)
+{
+    enter(player());
+    const auto heard = [] { return loop().sound.playEffect("audio/effectaudio/dead.wav") != 0; };
+    EXPECT_TRUE(heard());
+    client->tap("Button_sound");
+    EXPECT_FALSE(heard());
+    client->tap("Button_sound");
+    EXPECT_TRUE(heard());
+}
+
 TEST_F(City, EnergyIsToBeHadInTheHeader)
 {
     constexpr int noodles = 40003; // the dearest comes first
@@ -316,7 +327,7 @@ TEST_F(City, EnergyIsToBeHadInTheHeader)
     client->tap("useBtn");
     client->pass(1.1);
     EXPECT_GT(std::stoi(client->get<Label>("energy_now_num").text()), 20);
-    EXPECT_TRUE(client->toast().ends_with("/200")) << client->toast();
+    EXPECT_TRUE(client->toast().ends_with("/100")) << client->toast();
 }
 
 TEST_F(City, EnergyComesBackWhileThePlayerWatches)

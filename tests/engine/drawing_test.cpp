@@ -2,6 +2,7 @@
 #include "engine/Canvas.hpp"
 #include "engine/Clipper.hpp"
 #include "engine/Display.hpp"
+#include "engine/Image.hpp"
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "engine/TextField.hpp"
@@ -70,6 +71,20 @@ protected:
 };
 
 } // namespace
+
+TEST_F(DrawingTest, APictureKeepsItsProportionsUnlessItIsStretched)
+{
+    auto& image = scene_->add(make<Image>(stripes({red, red})));
+    image.setSize({40, 60});
+    image.setPosition(100, 100);
+    look();
+    EXPECT_EQ(at(100, 100), red);
+    EXPECT_EQ(at(82, 108), red) << "as large as there is room";
+    EXPECT_NE(at(100, 112), red);
+    image.setStretched(true);
+    look();
+    EXPECT_EQ(at(100, 128), red);
+}
 
 TEST_F(DrawingTest, ClipsToTheStencilOrAroundIt)
 {

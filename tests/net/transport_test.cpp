@@ -186,6 +186,7 @@ TEST_F(Transport, NeverRepeatsWhatCosts)
     EXPECT_THAT(asked_,
                 ElementsAre(api::ShopPurchase.path, api::BroadCast.path, api::BroadCast.path));
     EXPECT_EQ(scene(), "MenuLogin");
+    EXPECT_TRUE(loop_.scenes.current()->find("ConnectedAgain")) << "the player hears why";
     EXPECT_EQ(onScene(networkconnections::noConnectionTag), nullptr);
     pass(30);
     EXPECT_EQ(asked_.size(), 3u);

@@ -285,7 +285,7 @@ TEST_F(Requests, WhatAnItemGivesReachesItsPlaceAndIsShownOnce)
         for (const auto& line : part->children())
             if (const auto* const label = dynamic_cast<const Label*>(line.get()))
                 lines.push_back(label->text());
-    EXPECT_THAT(lines, ::testing::IsSupersetOf({"金币x150", "体力x10"}));
+    EXPECT_THAT(lines, ::testing::IsSupersetOf({"金币 x150", "体力 x10"}));
 }
 
 TEST_F(Requests, TheTutorialNeverGoesBack)

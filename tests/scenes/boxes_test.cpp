@@ -53,6 +53,28 @@ TEST(RewardMessageBox, KeepsItsLinesUntilItHides)
     EXPECT_FALSE(box.visible());
 }
 
+// Whoever is in a hurry taps on, and what waits for the box comes at once.
+TEST(RewardMessageBox, GoesWithATapThatDoesWhatItWasMeantFor)
+{
+    Client client;
+    auto& below = client.scene().add(networkconnections::tips("一", "二"), 0, 1001);
+    bool next = false;
+    const Then<> then{&client.scene(), [&next] { next = true; }};
+    PublicApi::setRewardMessage({{"金币", 5}, {"钻石", 2}, {"体力", 3}});
+    PublicApi::afterRewardMessage(then);
+    client.pass(0.5);
+    EXPECT_FALSE(next);
+    client.tap(below);
+    client.pass(0.1);
+    EXPECT_FALSE(client.scene().childByTag(1001));
+    EXPECT_FALSE(PublicApi::showsReward());
+    EXPECT_TRUE(next);
+
+    next = false;
+    PublicApi::afterRewardMessage(then);
+    EXPECT_TRUE(next) << "nothing to wait for";
+}
+
 TEST(RewardMessageBox, LeavesAToastBesideItReadable)
 {
     Client client;

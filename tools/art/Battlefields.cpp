@@ -34,14 +34,20 @@ static void saveFront(const Canvas& front, const std::filesystem::path& stem, co
     std::ofstream(stem.string() + ".plist") << list.dump() << '\n';
 }
 
-// A field with more of its sky above it, in the colour that it ends with.
+// A field with more of its sky above it, in the colour that it has at the upper left, beside all
+// clouds.
 static Canvas under(int sky, Canvas field)
 {
     if (sky == 0) return field;
     Canvas whole(width, height);
-    useColor(whole.pen(), field.mean(0, 0, 1, 0.002));
+    const Color blue = field.mean(0.001, 0.002, 0.004, 0.006);
+    useColor(whole.pen(), blue);
     cairo_paint(whole.pen());
     whole.stamp(field, width / 2.0, sky + field.height() / 2.0, width);
+    constexpr int fading = 60; // so that nothing that shines is cut off
+    useFill(whole.pen(), {colorText(blue), colorText(blue, 0)}, sky, sky + fading);
+    cairo_rectangle(whole.pen(), 0, sky, width, fading);
+    cairo_fill(whole.pen());
     return whole;
 }
 

@@ -159,7 +159,9 @@ public:
         addPortrait("hero/small/" + name_ + ".png", look_.contains("sky") ? 200 : 150);
         workshop_.addPicture("hero/half/" + name_ + ".png", body(256));
         workshop_.addPicture("hero/vertical/" + name_ + ".png",
-                             look_.contains("sky") ? atHome() : standing());
+                             look_.contains("sky") ? atHome() : standing(340));
+        if (!look_.contains("sky"))
+            workshop_.addPicture("hero/tall/" + name_ + ".png", standing(452));
     }
 
     void addPetPictures()
@@ -275,15 +277,18 @@ private:
     }
 
     // The whole card: the figure before a light, with what it fights with.
-    json standing() const
+    json standing(int height) const
     {
-        json layers{{{"box", ground("card")}, {"radius", 20}},
-                    {{"rays", "#ffffff60"}, {"at", {130, 170}}, {"radius", 124}},
-                    {{"glow", "#fffbe0"}, {"at", {130, 170}}, {"radius", 124}},
-                    {{"glow", "#00000070"}, {"at", {130, 302}}, {"radius", 110}, {"flat", 0.16}},
-                    inside(body(1), {130, 190}, 220)};
-        if (look_.contains("weapon") && !worn_) layers.push_back(inside(weapon(1), {62, 262}, 92));
-        return {{"size", {260, 340}}, {"layers", layers}};
+        const double y = height / 2.0;
+        json layers{
+            {{"box", ground("card")}, {"radius", 20}},
+            {{"rays", "#ffffff60"}, {"at", {130, y}}, {"radius", 124}},
+            {{"glow", "#fffbe0"}, {"at", {130, y}}, {"radius", 124}},
+            {{"glow", "#00000070"}, {"at", {130, y + 132}}, {"radius", 110}, {"flat", 0.16}},
+            inside(body(1), {130, y + 20}, 220)};
+        if (look_.contains("weapon") && !worn_)
+            layers.push_back(inside(weapon(1), {62, y + 92}, 92));
+        return {{"size", {260, height}}, {"layers", layers}};
     }
 
     // Who has a sky of her own is shown below it, among the things she likes. These cards are seen

@@ -63,9 +63,15 @@ static void addModel(Content& content, const Json& figure)
     if (!figure.contains("look")) return;
     content.looks("hero")[modelName(figure)] = figure["look"];
     const std::string voice = attackOf(figure).substr(7);
+    // Shots are half of what is heard in a fight, so they don't all sound the same.
+    const auto blow = [&](int movement) {
+        const int model = figure["model"];
+        return "attack_" + voice +
+               (voice == "shot" ? fmt::format("_{}", (model + movement) % 3 + 1) : "");
+    };
     content.table("defineHeroEffectAudio")[modelName(figure)] = {
-        {"attack_1_1", {{"frameNum", 18}, {"music", "attack_" + voice}}},
-        {"attack_1_2", {{"frameNum", 18}, {"music", "attack_" + voice}}},
+        {"attack_1_1", {{"frameNum", 18}, {"music", blow(1)}}},
+        {"attack_1_2", {{"frameNum", 18}, {"music", blow(2)}}},
         {"skill_1", {{"frameNum", 24}, {"music", "skill_" + voice}}},
         {"skill_2", {{"frameNum", 24}, {"music", "skill_help"}}},
         {"skill_3", {{"frameNum", 36}, {"music", "skill_storm"}}}};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <numbers>
 #include <random>
 #include <sstream>
@@ -73,54 +74,97 @@ std::vector<int> readChords(const std::string& text)
     return chords;
 }
 
+std::vector<std::string> readWords(const std::string& text)
+{
+    std::istringstream words(text);
+    return {std::istream_iterator<std::string>(words), {}};
+}
+
+// A part of a song, with what it doesn't say itself taken from the song.
+struct Part
+{
+    json recipe;
+    std::vector<Sung> tune;
+    int bars;
+};
+
+std::vector<Part> readParts(const json& song)
+{
+    std::vector<Part> parts;
+    for (const json& own : song.value("parts", json::array({json::object()}))) {
+        json recipe = song;
+        recipe.update(own);
+        const auto tune = readTune(recipe.at("tune"));
+        const double beats = tune.back().start + tune.back().beats;
+        parts.push_back({recipe, tune, static_cast<int>(std::ceil(beats / beatsPerBar - 0.01))});
+    }
+    return parts;
+}
+
+// Where the hits of a line fall that divides a bar evenly.
+double hitAt(std::size_t hit, std::size_t hits, double bar)
+{
+    return static_cast<double>(hit) * bar / static_cast<double>(hits);
+}
+
+void drum(Track& track, const json& beat, double start, double bar)
+{
+    for (const auto& [name, line] : beat.items()) {
+        const std::string hits = line;
+        for (std::size_t i = 0; i < hits.size(); ++i)
+            if (hits[i] != '.')
+                play(track,
+                     {name, start + hitAt(i, hits.size(), bar), 0.05, 1,
+                      hits[i] == 'X' ? 0.4 : 0.22, name == "hat" || name == "shaker" ? 0.4 : 0});
+    }
+}
+
+void playPart(Track& track, const Part& part, double start, double beat, double key,
+              const json& beats)
+{
+    const json& recipe = part.recipe;
+    const std::string lead = recipe.value("lead", "flute");
+    for (const Sung& note : part.tune)
+        if (note.step)
+            play(track, {lead, start + note.start * beat, note.beats * beat * 0.92,
+                         pitchOf(key, note.step), 0.34, 0.1});
+
+    const double bar = beatsPerBar * beat;
+    const auto chords = readChords(recipe.at("chords"));
+    const auto drums = readWords(recipe.value("beat", "none"));
+    const std::string harp = recipe.value("harp", "pluck");
+    const std::string pattern =
+        recipe.value("pattern", "1 3 5 3 8 5 3 5"); // eight to a bar, from the chord's root
+    const auto steps = readChords(pattern);
+    for (std::size_t i = 0; i < static_cast<std::size_t>(part.bars); ++i, start += bar) {
+        const int root = chords[i % chords.size()];
+        play(track, {"bass", start, beat * 1.8, pitchOf(key, root - 14), 0.42});
+        play(track, {"bass", start + 2 * beat, beat * 1.6, pitchOf(key, root - 10), 0.32});
+        for (const int third : {0, 2, 4})
+            play(track,
+                 {"pad", start, bar, pitchOf(key, root - 7 + third), 0.045, third * 0.3 - 0.6});
+        for (std::size_t hit = 0; hit < steps.size(); ++hit)
+            if (steps[hit])
+                play(track, {harp, start + hitAt(hit, steps.size(), bar), beat / 2,
+                             pitchOf(key, root - 7 + steps[hit] - 1), 0.13, hit % 2 ? 0.5 : -0.5});
+        drum(track, beats.at(drums[i % drums.size()]), start, bar);
+    }
+}
+
 } // namespace
 
 Track playSong(const json& recipe, const json& beats)
 {
     const double beat = 60 / recipe.at("tempo").get<double>();
     const double key = keyPitch(recipe.value("key", "C"));
-    const auto tune = readTune(recipe.at("tune"));
-    const auto chords = readChords(recipe.at("chords"));
-    const int bars =
-        static_cast<int>(std::ceil((tune.back().start + tune.back().beats) / beatsPerBar - 0.01));
+    const auto parts = readParts(recipe);
+    int bars = 0;
+    for (const Part& part : parts) bars += part.bars;
     Track track(bars * beatsPerBar * beat);
-
-    const std::string lead = recipe.value("lead", "flute");
-    for (const Sung& note : tune)
-        if (note.step)
-            play(track, {lead, note.start * beat, note.beats * beat * 0.92, pitchOf(key, note.step),
-                         0.34, 0.1});
-
-    const std::string harp = recipe.value("harp", "pluck");
-    const std::string pattern =
-        recipe.value("pattern", "1 3 5 3 8 5 3 5"); // eight to a bar, from the chord's root
-    const auto steps = readChords(pattern);
-    const json& drums = beats.at(recipe.value("beat", "none"));
-    for (int bar = 0; bar < bars; ++bar) {
-        const int root = chords[static_cast<std::size_t>(bar) % chords.size()];
-        const double start = bar * beatsPerBar * beat;
-        play(track, {"bass", start, beat * 1.8, pitchOf(key, root - 14), 0.42});
-        play(track, {"bass", start + 2 * beat, beat * 1.6, pitchOf(key, root - 10), 0.32});
-        for (const int third : {0, 2, 4})
-            play(track, {"pad", start, beatsPerBar * beat, pitchOf(key, root - 7 + third), 0.045,
-                         third * 0.3 - 0.6});
-        for (std::size_t i = 0; i < steps.size(); ++i)
-            if (steps[i])
-                play(track,
-                     {harp,
-                      start + static_cast<double>(i) * beat * beatsPerBar /
-                                  static_cast<double>(steps.size()),
-                      beat / 2, pitchOf(key, root - 7 + steps[i] - 1), 0.13, i % 2 ? 0.5 : -0.5});
-        for (const auto& [drum, line] : drums.items()) {
-            const std::string hits = line;
-            for (std::size_t i = 0; i < hits.size(); ++i)
-                if (hits[i] != '.')
-                    play(track, {drum,
-                                 start + static_cast<double>(i) * beat * beatsPerBar /
-                                             static_cast<double>(hits.size()),
-                                 0.05, 1, hits[i] == 'X' ? 0.4 : 0.22,
-                                 drum == "hat" || drum == "shaker" ? 0.4 : 0});
-        }
+    double start = 0;
+    for (const Part& part : parts) {
+        playPart(track, part, start, beat, key, beats);
+        start += part.bars * beatsPerBar * beat;
     }
     track.echo(recipe.value("echo", 0.16));
     track.level(musicLoudness);
@@ -163,8 +207,11 @@ Track playEffect(const json& layers, double loudness)
             turns += pitch / rate;
             double value = waveAt(wave, turns);
             // Noise has no pitch of its own: it is made duller down to that.
-            if (wave == "noise")
-                value = smooth += (value - smooth) * std::min(1.0, pitch * 6 / rate);
+            if (wave == "noise") {
+                const double share = std::min(1.0, pitch * 6 / rate);
+                smooth += (value - smooth) * share;
+                value = smooth * std::sqrt((2 - share) / share); // as loud as it was
+            }
             const double swell = std::min(part * 30, 1.0) * std::pow(1 - part, 1.6);
             track.add(static_cast<std::size_t>(at * rate) + i, volume * swell * value, 0);
         }

@@ -101,7 +101,8 @@ double pluck(double time, const Note& note)
 
 double bell(double time, const Note& note)
 {
-    return sine(note.pitch * time + 0.9 * std::exp(-time * 5) * sine(note.pitch * 3.5 * time)) *
+    // Swinging further than a seventh of a turn, it would ring at other pitches than the note's.
+    return sine(note.pitch * time + 0.14 * std::exp(-time * 5) * sine(note.pitch * 3.5 * time)) *
            std::exp(-time * 2.6);
 }
 

@@ -33,6 +33,9 @@ static void saveMp3(const Track& track, const fs::path& path)
                                              static_cast<int>(data.size()));
     size +=
         lame_encode_flush(coder.get(), data.data() + size, static_cast<int>(data.size()) - size);
+    // The first frame tells players how much silence the coder has added, so that they leave it
+    // out.
+    lame_get_lametag_frame(coder.get(), data.data(), data.size());
     std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char*>(data.data()), size);
 }
 

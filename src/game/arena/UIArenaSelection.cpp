@@ -153,7 +153,7 @@ void UIArenaSelection::showOpponents()
         if (!hero) continue;
         slot.get<Image>("HeroCard")
             .setPicture(loop().pictures.file(getHeroIconPath(
-                define::Card::id(hero->star, hero->card_type), heroIconType::vertical)));
+                define::Card::id(hero->star, hero->card_type), heroIconType::tall)));
         showJob(slot.get<Image>("HeroType"), hero->role_type);
     }
 }

@@ -7,6 +7,7 @@
 #include "game/common/PublicApi.hpp"
 #include "game/net/Ask.hpp"
 #include "game/overlay/Toasts.hpp"
+#include "game/pieces/Gates.hpp"
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/Looks.hpp"
 #include "game/pieces/NumberText.hpp"
@@ -82,18 +83,21 @@ void Strengthening::showPrice()
         .setText(row ? fmt::format("成功率{:g}%", std::min(row->success_rate + bonus, 100.)) : "");
 }
 
-// The smith serves nobody below his level.
+// The smith serves nobody below his level, and says so to whoever asks.
 void Strengthening::allow(bool allowed)
 {
-    allowed =
-        allowed && player().getMainCard().level >= Consts::LevelToOpenSystem::equip_strengthen;
-    for (const char* const button : {"Button_Intensify", "Button_Intensify_auto"})
-        PublicApi::setButtonState(screen_.get<Button>(button), allowed);
-    screen_.get("success_rate").setVisible(allowed);
+    const bool open = gates::strengthening.isOpen();
+    for (const char* const name : {"Button_Intensify", "Button_Intensify_auto"}) {
+        auto& button = screen_.get<Button>(name);
+        PublicApi::setButtonState(button, allowed);
+        if (!open) button.setLook(Look::grey);
+    }
+    screen_.get("success_rate").setVisible(allowed && open);
 }
 
 void Strengthening::press(bool onAndOn)
 {
+    if (!gates::strengthening.passes()) return;
     const int missing = stonesFor(piece_) - player().itemNum(item::strengtheningStone);
     if (missing > 0) return toBuyItemPanel(missing);
     waiting_ = true;

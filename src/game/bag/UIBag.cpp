@@ -74,7 +74,7 @@ UIBag::UIBag(int guideItem)
     get<Image>("Button_hero")
         .get<Image>("entry_back")
         .setPicture(loop().pictures.file(
-            getHeroIconPath(player().getMainCard().getID(), heroIconType::vertical)));
+            getHeroIconPath(player().getMainCard().getID(), heroIconType::tall)));
 
     // The page of heroes counts their souls.
     if (app.GameSession->getStarManager().getDebriLists().empty())

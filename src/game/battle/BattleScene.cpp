@@ -1,6 +1,7 @@
 #include "game/battle/BattleScene.hpp"
 
 #include "engine/Loop.hpp"
+#include "engine/Sprite.hpp"
 #include "game/App.hpp"
 #include "game/battle/LifeBars.hpp"
 #include "game/battle/Scenery.hpp"
@@ -36,11 +37,28 @@ static std::shared_ptr<Armature> effect(const char* name)
     return make<Armature>(name);
 }
 
+// What is behind the hero in his great moment: night all around, and light on him and his enemies.
+static std::shared_ptr<Node> spotlight()
+{
+    constexpr Color night{20, 29, 74};
+    constexpr Vec2 feet{500, 164}; // in the picture
+    auto light = make<Node>();
+    light->setVisible(false);
+    if (!loop().display) return light; // nobody looks
+    auto& dark = light->add(make<ColorLayer>(night, Size{design.width * 3, design.height * 3}));
+    dark.setPosition(-dark.size().width / 2, -dark.size().height / 2);
+    auto& ground = light->add(make<Sprite>(loop().pictures.file("scene/spotlight.png")));
+    ground.setAnchor({});
+    ground.setPosition(Vec2{} - feet);
+    return light;
+}
+
 BattleScene::BattleScene(std::shared_ptr<Stage> stage, std::shared_ptr<BattleHud> hud)
     : GameScene("BattleScene"),
       _stage(std::move(stage)),
       _view(add(make<Node>())),
       _map(_view.add(make<WalkMap>(_stage->section().getMap()))),
+      _spotlight(_view.add(spotlight())),
       _field(_view.add(make<Node>(), fieldOrder)),
       _foreground(_view.add(make<Node>(), foregroundOrder)),
       _hud(std::move(hud)),
@@ -272,7 +290,7 @@ void BattleScene::showState()
 
 // --- The hero's great moment
 
-// Only he and his enemies are left in the dark, and time goes slowly.
+// Only he and his enemies are left in the light, and time goes slowly.
 void BattleScene::startCloseUp(RoleSprite& role)
 {
     constexpr Size seen{800, 450};
@@ -280,6 +298,7 @@ void BattleScene::startCloseUp(RoleSprite& role)
     constexpr double slow = 0.7;
     const Vec2 corner =
         role.position() + Vec2{0, overTheFeet} - Vec2{seen.width / 2, seen.height / 2};
+    _spotlight.setPosition(role.position());
     showSurroundings(false);
     _camera.focusArea({corner.x, corner.y, seen.width, seen.height}, quick,
                       {this, [] { loop().clock().setScale(slow); }});
@@ -295,6 +314,7 @@ void BattleScene::showSurroundings(bool shown)
 {
     _map.setVisible(shown);
     _foreground.setVisible(shown);
+    _spotlight.setVisible(!shown);
     for (const auto& servant : _servants)
         if (servant) servant->setVisible(shown);
 }

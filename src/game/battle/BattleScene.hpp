@@ -113,7 +113,8 @@ private:
     std::shared_ptr<Stage> _stage;
     engine::Node& _view; // what the camera moves
     WalkMap& _map;
-    engine::Node& _field; // stands still in a pause
+    engine::Node& _spotlight; // on whom a close-up is for
+    engine::Node& _field;     // stands still in a pause
     engine::Node& _foreground;
     std::shared_ptr<BattleHud> _hud;
     Camera _camera;

@@ -1,6 +1,7 @@
 #include "game/battle/LifeBars.hpp"
 
 #include "engine/Label.hpp"
+#include "engine/Loop.hpp"
 #include "engine/Painter.hpp"
 #include "game/role/RisingNumber.hpp"
 #include "game/role/RoleSprite.hpp"
@@ -18,29 +19,25 @@ void showOwner(RoleSprite& hero, const std::string& name)
 }
 
 static constexpr Size bar{58, 9};
+static constexpr float rim = 1.5f;
 
-static constexpr Color rim{26, 10, 4, 200};
-// From top to bottom.
-static constexpr Color ours[]{{190, 246, 120}, {78, 176, 52}};
-static constexpr Color theirs[]{{255, 160, 120}, {214, 58, 40}};
-
-// At this size corners are round when they are cut in two steps.
-static void fillRound(Painter& painter, const Rect& area, Color top, Color bottom)
+LifeBars::LifeBars(const std::vector<RoleSprite*>& roles) : roles_(roles)
 {
-    const float step = std::min(2.f, area.width / 2);
-    painter.fill({area.x + step, area.y, area.width - 2 * step, area.height}, top, bottom);
-    for (const float x : {area.x, area.x + area.width - step})
-        painter.fill({x, area.y + 2, step, area.height - 4}, top, bottom);
+    loop().pictures.loadSheet("ui/common.plist");
+    back_ = loop().pictures.frame("life_back.png");
+    ours_ = loop().pictures.frame("life_ours.png");
+    theirs_ = loop().pictures.frame("life_theirs.png");
 }
 
-static void drawBar(Painter& painter, Vec2 middle, float share, bool own)
+// However little is left, it has round ends.
+void LifeBars::drawBar(Painter& painter, Vec2 middle, float share, bool own) const
 {
     const Rect whole{middle.x - bar.width / 2, middle.y, bar.width, bar.height};
-    fillRound(painter, whole, rim, rim);
-    const Color* const shades = own ? ours : theirs;
-    fillRound(painter,
-              {whole.x + 1.5f, whole.y + 1.5f, (whole.width - 3) * share, whole.height - 3},
-              shades[0], shades[1]);
+    painter.picture(back_, whole);
+    const float height = whole.height - 2 * rim;
+    painter.picture(
+        own ? ours_ : theirs_,
+        {whole.x + rim, whole.y + rim, std::max(height, (whole.width - 2 * rim) * share), height});
 }
 
 void LifeBars::draw(Painter& painter)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Node.hpp"
+#include "engine/Pictures.hpp"
 
 #include <string>
 #include <vector>
@@ -15,11 +16,14 @@ void showOwner(RoleSprite& hero, const std::string& name);
 class LifeBars : public engine::Node
 {
 public:
-    explicit LifeBars(const std::vector<RoleSprite*>& roles) : roles_(roles) {}
+    explicit LifeBars(const std::vector<RoleSprite*>& roles);
 
 protected:
     void draw(engine::Painter& painter) override;
 
 private:
+    void drawBar(engine::Painter& painter, engine::Vec2 middle, float share, bool own) const;
+
     const std::vector<RoleSprite*>& roles_;
+    engine::Picture back_, ours_, theirs_;
 };

@@ -131,6 +131,7 @@ void ChapterPage::showFace(Button& button, const MapPlace& place) const
     constexpr float share = 0.76f; // of the button, whose rim stays in sight
     const char* const name = "face";
     if (Node* const before = button.find(name)) before->remove();
+    button.setTitle(place.number ? std::to_string(place.number) : "");
     if (place.face.empty()) return;
     auto& face = button.add(make<Image>(loop().pictures.file(place.face)));
     face.setName(name);

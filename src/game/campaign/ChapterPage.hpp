@@ -26,6 +26,7 @@ struct MapPlace
     std::optional<int> star = {}; // what was won there, where stars can be won
     int price = 0;                // in stars, to open it
     std::string face = {};        // the picture of who waits there
+    int number = 0;               // the stage's in its chapter, on a place without a face
 };
 
 // One chapter on the map: its picture, and a button for each place on the road through it.

@@ -1,6 +1,7 @@
 #include "game/campaign/UIStageSelect.hpp"
 
 #include "Fight.pb.h"
+#include "engine/Fonts.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Ways.hpp"
@@ -122,7 +123,7 @@ void UIStageSelect::exit()
 {
     const auto leave = [this] {
         app.GameSession->setEnterMainScentype(Consts::BackToMainScene::Back);
-        playMusic("audio/battle_zhucheng.mp3", true);
+        playCityMusic();
         app.Effect->removeBattleSceneEffect();
         Screen::exit();
     };
@@ -248,19 +249,36 @@ static MapPlace::Kind kindOf(const PlayerSectionInfo& stage, bool isLast)
     return isLast && stage.type != HEAVEN ? MapPlace::Kind::boss : MapPlace::Kind::main;
 }
 
-static bool isBoss(const define::Card& monster)
+static bool leads(const define::Card& monster)
 {
-    return monster.extra_monster && monster.extra_monster->mst_type == Consts::AIType::PVEMonster;
+    using namespace Consts::AIType;
+    const int type = monster.extra_monster ? monster.extra_monster->mst_type.value_or(0) : 0;
+    return type >= PassiveBoss && type <= PVEMonster;
 }
 
-// The portrait on a stage's button: its boss, or else the first monster to come.
+// How many letters of its name are the stage's as well. A single one is chance.
+static std::ptrdiff_t namesakes(const define::Card& monster, const std::string& stage)
+{
+    const std::u32string common = U"的不";
+    const std::u32string letters = decode(stage);
+    const auto shared = std::ranges::count_if(decode(monster.card_name), [&](char32_t letter) {
+        return letters.find(letter) != letters.npos && common.find(letter) == common.npos;
+    });
+    return shared > 1 ? shared : 0;
+}
+
+// The portrait on a stage's button: who gave it its name, or else who leads them, or else the first
+// monster to come.
 static std::string faceOf(const define::Section& stage, MapPlace::Kind kind)
 {
     if (kind != MapPlace::Kind::main && kind != MapPlace::Kind::boss) return {};
+    const auto weight = [&stage](const define::Card& monster) {
+        return std::pair(namesakes(monster, stage.section_name), leads(monster));
+    };
     const define::Card* chosen = nullptr;
     for (const define::Wave& wave : define::Waves::parse(stage.enemySetting)) {
         const define::Card* const monster = app.GameData->cards.find(wave.monster_id);
-        if (monster && (!chosen || (isBoss(*monster) && !isBoss(*chosen)))) chosen = monster;
+        if (monster && (!chosen || weight(*monster) > weight(*chosen))) chosen = monster;
     }
     return chosen ? roundIconOf(*chosen) : "";
 }
@@ -275,6 +293,7 @@ void UIStageSelect::drawSections(PlayerChapterInfo& chapter)
         place.open = stage.can_play == 1;
         if (chapter.type != HEAVEN) place.star = stage.star;
         place.face = faceOf(stage, place.kind);
+        if (place.kind == MapPlace::Kind::mini && chapter.type != HEAVEN) place.number = id % 100;
         if (chapter.type == HEAVEN && place.face.empty() && place.kind == MapPlace::Kind::main)
             place.face = fmt::format("ui/stage/door_{}.png", id); // heaven's have no monsters
         places.push_back(std::move(place));
@@ -539,7 +558,11 @@ void openMap(Screen& city, const Errand& errand)
     const auto map = make<UIStageSelect>();
     Opening how;
     how.ask = [to, screen = map.get()](Then<bool> answered) {
-        screen->loadData(to.chapter, to.type, answered);
+        const auto loaded = [answered](bool yes) {
+            if (!yes) playCityMusic(); // out of a fight, the city has waited for the map's
+            answered(yes);
+        };
+        screen->loadData(to.chapter, to.type, {screen, loaded});
     };
     how.shown = [to, screen = map.get(), page = errand.page] {
         playMusic("audio/battle_daditu.mp3", true);

@@ -138,14 +138,17 @@ void CityDoors::addBuildings()
         TOGUIDEBYTOUCH(GuidePhase::tapped);
         press("main_lottery_icon");
     });
-    addButton("zhucheng_yx.png", mailbox, mailScale, [this] {
+    const auto openMail = [this] {
         unVisibleBtn();
         city_.enter(doors::mail);
-    });
+    };
+    addButton("zhucheng_yx.png", mailbox, mailScale, openMail);
     newMail_ = &map_.add(make<Image>(loop().pictures.frame("zhucheng_xf.png")), iconOrder);
     newMail_->setName("new_mail");
     newMail_->setScale(mailScale);
     newMail_->setPosition(letter);
+    newMail_->setTouchEnabled(true);
+    newMail_->onTap(openMail);
     newMail_->run(getShake(2));
 }
 

@@ -12,8 +12,6 @@
 #include "game/scenes/SceneManager.hpp"
 #include "mox/Mox.hpp"
 
-static constexpr const char* music = "audio/battle_zhucheng.mp3";
-
 // Two partners want to ask the player themselves whether he leaves.
 static void askToLeave()
 {
@@ -39,7 +37,6 @@ CityScene::CityScene() : GameScene("MainScene")
 
 void CityScene::onEnter()
 {
-    playMusic(music, true);
     app.BulletinManager->starSendBulletin();
     app.LocalConfig->re_send_proto();
     if (isDoNowHand() && app.haveAroto) comeBackToTutorial();
@@ -47,7 +44,9 @@ void CityScene::onEnter()
     using namespace Consts::BackToMainScene;
     const Value from = app.GameSession->getEnterMainScentype();
     if (from == MainScenEnterStage || from == NextSection)
-        afterFrames(1, [this] { openWay(*gameLayer, doors::map); });
+        afterFrames(1, [this] { openWay(*gameLayer, doors::map); }); // which has music of its own
+    else
+        playCityMusic();
 }
 
 void CityScene::onExit()

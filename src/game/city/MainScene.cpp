@@ -213,7 +213,7 @@ void MainScene::updateMainHeroLevelUp()
     const int before = player.now_level.value_or(player.level);
     player.now_level = player.level;
     if (before >= player.level) return;
-    app.Effect->addHeroLevelUp(*_scene_layer.getHero());
+    app.Effect->addHeroLevelUp(*_scene_layer.getHero(), player.level);
     constexpr int levelReached = 1002;
     player.setPlayerExtDataRilv(levelReached);
 }

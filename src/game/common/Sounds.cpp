@@ -4,12 +4,28 @@
 
 using engine::loop;
 
-static constexpr const char* musicSwitch = "isSound";
+static constexpr const char* soundSwitch = "isSound";
+
+static void applySwitch()
+{
+    loop().sound.setMusicOn(getIsSound());
+    loop().sound.setEffectsOn(getIsSound());
+}
 
 void playMusic(const std::string& path, bool loopIt)
 {
-    loop().sound.setMusicOn(getIsSound());
+    applySwitch();
     loop().sound.playMusic(path, loopIt);
+}
+
+void playCityMusic()
+{
+    playMusic("audio/battle_zhucheng.mp3", true);
+}
+
+void stopMusic()
+{
+    loop().sound.stopMusic();
 }
 
 void playEffect(const std::string& path)
@@ -19,11 +35,11 @@ void playEffect(const std::string& path)
 
 bool getIsSound()
 {
-    return loop().settings.flag(musicSwitch, true);
+    return loop().settings.flag(soundSwitch, true);
 }
 
 void setIsSound(bool on)
 {
-    loop().settings.set(musicSwitch, on);
-    loop().sound.setMusicOn(on);
+    loop().settings.set(soundSwitch, on);
+    applySwitch();
 }

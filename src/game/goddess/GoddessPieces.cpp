@@ -46,6 +46,10 @@ Picture formOf(const GoddessInfo& goddess)
 void showPortrait(Image& portrait, const GoddessInfo& goddess, heroIconType kind)
 {
     const bool known = goddess.states != pb::GoddessInfo::Lack;
+    if (!known) { // her shape is square, however tall her card
+        const float side = std::min(portrait.size().width, portrait.size().height);
+        portrait.setSize({side, side});
+    }
     portrait.setPicture(
         loop().pictures.file(known ? getHeroIconPath(modelOf(goddess), kind)
                                    : "hero/secret/hero_" + modelOf(goddess) + ".png"));

@@ -12,9 +12,12 @@
 #include "game/pieces/Looks.hpp"
 #include "game/pieces/Purse.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/PlayerInfo.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/scenes/Shown.hpp"
 #include "rules/definitions/Goddess.hpp"
+
+#include <fmt/format.h>
 
 static constexpr int wakeGuide = 128;
 
@@ -72,12 +75,25 @@ void UIGoddessWake::showHighest()
         get(name).setVisible(false);
 }
 
+// What she has brought with her.
+static void showNewRunes(const RuneMap& before)
+{
+    std::vector<RewardLine> lines;
+    for (const auto& [sid, rune] : app.GameSession->getPlayerInfo().getRuneList())
+        if (!before.contains(sid))
+            lines.push_back(
+                {fmt::format("{}星符文·{}", rune.star, app.GameData->runes.get(rune.rune_id).name),
+                 1});
+    if (!lines.empty()) PublicApi::setRewardMessage(lines);
+}
+
 void UIGoddessWake::wake()
 {
     if (!next()) return PublicApi::setErrorNoticeMessage("已经达到满级");
-    const auto woken = [this](bool yes) {
+    const auto woken = [this, before = app.GameSession->getPlayerInfo().getRuneList()](bool yes) {
         if (!yes) return;
         updateWake();
+        showNewRunes(before);
         addHearts(get("image_goddess"));
         QuestGuideDo(wakeGuide, 5, *this);
         toGuide("GoddessWake", 4, {.Layer = this});

@@ -13,6 +13,7 @@ static std::shared_ptr<Image> stretched(const char* picture, const Rect& over)
     loop().pictures.loadSheet("ui/frames.plist");
     auto image = make<Image>(loop().pictures.frame(picture));
     image->setSize({over.width, over.height});
+    image->setStretched(true);
     image->setPosition(over.middle());
     return image;
 }

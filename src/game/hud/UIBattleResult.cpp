@@ -236,9 +236,20 @@ void UIBattleResult::getNextSectionInfo(int next, const pb::SectionDetailRespons
 
 // --- How it comes
 
+// Whoever was still casting skills taps where the buttons are now.
+static void keepTapsAway(Node& screen)
+{
+    constexpr double seconds = 1;
+    auto& cover = screen.add(make<Widget>(), 1000);
+    cover.setSize(design);
+    cover.setTouchEnabled(true);
+    cover.after(seconds, [&cover] { cover.remove(); });
+}
+
 void UIBattleResult::show()
 {
     Screen::show();
+    keepTapsAway(*this);
     auto& panel = get("panel");
     const Vec2 home = panel.position();
     panel.setScale(0);
@@ -248,10 +259,9 @@ void UIBattleResult::show()
     // The tutorial lets the player see his stars. Whoever has lost goes his own way.
     constexpr double admired = 2.5;
     if (_result.won) after(admired, [] { TOGUIDEBYTOUCH(GuidePhase::arrived); });
-    if (_result.won)
-        setEndAnimation();
-    else
-        playEffect("audio/battle_pve_shibai.mp3");
+    if (_result.won) return setEndAnimation();
+    stopMusic();
+    playEffect("audio/battle_pve_shibai.mp3");
 }
 
 void UIBattleResult::setEndAnimation()

@@ -21,6 +21,7 @@ static constexpr int updateTries = 4; // then the game starts with what it has
 static constexpr double readingSeconds = 2;
 
 static constexpr int loadingTag = 1006;
+static constexpr int hintOrder = 1000; // over the log-in
 
 static constexpr int success = 1;
 
@@ -237,8 +238,12 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
         // answers are for a scene that goes.
         if (notice)
             loop().post([exchange, reply] { exchange->answer(*reply); });
-        else
+        else {
             exchange->then = {};
+            loop().post([] {
+                loop().scenes.current()->add(networkconnections::connectedAgain(), hintOrder);
+            });
+        }
     } else if (error == error::noToken || error == error::onOtherDevice || inDoubt) {
         if (!leaving_.active())
             leaving_ = loop().timers.start(

@@ -9,6 +9,7 @@
 #include "game/common/Consts.hpp"
 
 #include <algorithm>
+#include <utility>
 
 using namespace engine;
 
@@ -40,6 +41,17 @@ RewardMessageBox::RewardMessageBox()
     ribbon.setPosition(middle + Vec2{0, 140});
     auto& title = ribbon.add(make<Label>("获得奖励", loop().layouts.style("boxTitle")));
     title.setPosition(ribbon.size().width / 2, ribbon.size().height / 2 + 5);
+    listen({.began = [](const Touch&) { return Claim::share; },
+            .ended = [this](const Touch&) { hide(); }});
+}
+
+void RewardMessageBox::hide()
+{
+    setVisible(false);
+    if (waiting_.empty()) return;
+    afterFrames(1, [this] {
+        for (const Then<>& then : std::exchange(waiting_, {})) then();
+    });
 }
 
 void RewardMessageBox::updateRewardMessage(const std::vector<std::string>& lines)

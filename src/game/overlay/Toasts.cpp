@@ -20,13 +20,34 @@ static ErrorMessageBox* toast()
     return scene ? dynamic_cast<ErrorMessageBox*>(scene->childByTag(toastTag)) : nullptr;
 }
 
+// The running scene's, while it is seen.
+static RewardMessageBox* rewardBox()
+{
+    const Scene* const scene = loop().scenes.current();
+    auto* const box =
+        scene ? dynamic_cast<RewardMessageBox*>(scene->childByTag(rewardBoxTag)) : nullptr;
+    return box && box->visible() ? box : nullptr;
+}
+
+bool PublicApi::showsReward()
+{
+    return rewardBox();
+}
+
+void PublicApi::afterRewardMessage(Then<> then)
+{
+    if (RewardMessageBox* const box = rewardBox())
+        box->whenGone(std::move(then));
+    else
+        then();
+}
+
 // A toast that comes with a reward floats below its box.
-static void makeRoom(const Scene& scene)
+static void makeRoom()
 {
     constexpr Vec2 below{0, -200};
-    const Node* const rewards = scene.childByTag(rewardBoxTag);
     ErrorMessageBox* const last = toast();
-    if (last && rewards && rewards->visible()) last->setPosition(below);
+    if (last && rewardBox()) last->setPosition(below);
 }
 
 void PublicApi::setErrorNoticeMessage(const std::string& text, const std::string& color,
@@ -41,7 +62,7 @@ void PublicApi::setErrorNoticeMessage(const std::string& text, const std::string
     auto& box = scene->add(make<ErrorMessageBox>(), GameScene::messageOrder, toastTag);
     box.setStringColor(color);
     box.setString(text, isCode);
-    makeRoom(*scene);
+    makeRoom();
 }
 
 void PublicApi::hiddenErrorNoticeMessage()
@@ -63,9 +84,9 @@ void PublicApi::setRewardMessage(const std::vector<RewardLine>& lines)
     }
     std::vector<std::string> texts;
     for (const RewardLine& line : merged)
-        texts.push_back(fmt::format("{}x{}", line.name, line.count));
+        texts.push_back(fmt::format("{} x{}", line.name, line.count));
     auto* box = dynamic_cast<RewardMessageBox*>(scene->childByTag(rewardBoxTag));
     if (!box) box = &scene->add(make<RewardMessageBox>(), GameScene::messageOrder, rewardBoxTag);
     box->updateRewardMessage(texts);
-    makeRoom(*scene);
+    makeRoom();
 }

@@ -22,5 +22,8 @@ void hiddenErrorNoticeMessage();
 
 // The box of what the player has just got. Lines of the same name are added up.
 void setRewardMessage(const std::vector<RewardLine>& lines);
+bool showsReward();
+// What would lie below the box waits until it has gone. Without one it comes at once.
+void afterRewardMessage(engine::Then<> then);
 
 } // namespace PublicApi

@@ -111,12 +111,16 @@ void UIPet::guide()
 
 void UIPet::showPets()
 {
+    constexpr float middle = 86; // of a pet that is as high as its place
     for (int id = pet::first; id < pet::first + pet::all; ++id) {
         const PlayerPetInfo* const pet = pets().getPet(id);
         const define::Pet* const row = app.GameData->pets.find(define::Pet::key(1, id));
         if (!row) continue;
         auto& button = get<Button>(fmt::format("btn_pet_{}", id));
-        button.setPictures(loop().pictures.file(petPicture(*row, pet != nullptr)));
+        const Picture picture = loop().pictures.file(petPicture(*row, pet != nullptr));
+        button.setPictures(picture);
+        // A low one stands on its shadow as well.
+        button.setPosition(button.x(), middle - picture.within(button.size()).y);
         button.setLook(pet ? Look::plain : Look::grey);
     }
 }

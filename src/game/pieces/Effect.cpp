@@ -1,6 +1,7 @@
 #include "game/pieces/Effect.hpp"
 
 #include "engine/Armature.hpp"
+#include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
 #include "game/App.hpp"
@@ -70,7 +71,7 @@ static Armature& playOnce(const std::string& files, const char* movement, Node& 
 
 // --- The city
 
-void Effect::addHeroLevelUp(Node& hero)
+void Effect::addHeroLevelUp(Node& hero, int level)
 {
     constexpr int count = 17;
     constexpr double secondsEach = 0.08;
@@ -82,6 +83,11 @@ void Effect::addHeroLevelUp(Node& hero)
     burst.setPosition(0, hero.area().height / 2 + 30);
     burst.setScale(1.5f);
     burst.run(sequence(showPictures(secondsEach, std::move(pictures)), removeSelf()));
+    TextStyle style = loop().layouts.style("gold");
+    style.size = 44;
+    auto& words = hero.add(make<Label>(fmt::format("升到{}级", level), style), 101);
+    words.setPosition(burst.position() + Vec2{0, 110});
+    words.run(sequence(moveBy(1, {0, 50}), delay(1.5), fadeOut(0.5), removeSelf()));
     loop().sound.playEffect("audio/hero_level_up.mp3");
 }
 

@@ -20,7 +20,7 @@ class Effect
 
 public:
     // --- The city
-    void addHeroLevelUp(Node& hero);
+    void addHeroLevelUp(Node& hero, int level);
     // Clouds draw over the running scene while a heavy screen is built below them. `then` runs when
     // nothing is to be seen any more, or when everything is again.
     void addBattleSceneEffect(Then then);

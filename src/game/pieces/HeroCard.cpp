@@ -17,7 +17,9 @@ static void show(Widget& card, const define::Card& row, const std::string& name,
                  const std::string& level, Look look)
 {
     auto& picture = card.get<Image>("card_picture");
-    picture.setPicture(loop().pictures.file(getHeroIconPath(modelOf(row), heroIconType::vertical)));
+    const bool narrow = picture.size().width < picture.size().height * 0.65f;
+    const auto kind = narrow ? heroIconType::tall : heroIconType::vertical;
+    picture.setPicture(loop().pictures.file(getHeroIconPath(modelOf(row), kind)));
     picture.setLook(look);
     showJob(card.get<Image>("card_job"), row.role_type);
     showStars(card, row.star);

@@ -7,7 +7,7 @@
 
 std::string getHeroIconPath(const std::string& model, heroIconType kind)
 {
-    static constexpr const char* folders[]{"vertical", "half", "small"};
+    static constexpr const char* folders[]{"vertical", "tall", "half", "small"};
     return fmt::format("hero/{}/hero_{}.png", folders[static_cast<int>(kind)], model);
 }
 

@@ -6,11 +6,12 @@ namespace define {
 struct Card;
 }
 
-// The kinds of pictures that there are of every hero and monster: the whole figure on a card, the
-// figure alone, and the head in a frame.
+// The kinds of pictures that there are of every hero and monster: the whole figure on a card and on
+// a narrow one, the figure alone, and the head in a frame.
 enum class heroIconType
 {
     vertical,
+    tall,
     half,
     small
 };

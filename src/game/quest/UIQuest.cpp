@@ -289,14 +289,17 @@ void UIQuest::goOn(int quest)
     fireworks.setScale(2);
     fireworks.play("yanhua");
     fireworks.run(sequence(delay(seconds), removeSelf()));
-    after(seconds, [this, quest] {
-        questRewardCallBack(quest);
+    const auto leadOn = [this] {
         const auto next = quests().getCurrentMainQuestID();
         constexpr int shownByTutorial[]{10003, 10008};
         if (isDoNowHand() && std::ranges::count(shownByTutorial, next))
             TOGUIDEBYTOUCH(GuidePhase::arrived);
-        else if (next)
+        else if (next && !visible()) // else he has touched somebody meanwhile
             city_.progressQuest(*next);
+    };
+    after(seconds, [this, quest, leadOn] {
+        questRewardCallBack(quest);
+        PublicApi::afterRewardMessage({this, leadOn});
     });
 }
 

@@ -88,6 +88,13 @@ void Bullet::hit(RoleSprite& target)
     if (RoleSprite* const caster = _caster.living()) caster->hits().land(target, *_skill, _knock);
 }
 
+// Of whoever is hidden, nothing is seen.
+void Bullet::drawAll(Painter& painter)
+{
+    const RoleSprite* const caster = _caster.get();
+    if (!caster || caster->visible()) Armature::drawAll(painter);
+}
+
 // --- On its way
 
 void Bullet::move(Vec2 to)

@@ -23,6 +23,9 @@ public:
     // One frame of the fight.
     void update(double seconds);
 
+protected:
+    void drawAll(engine::Painter& painter) override;
+
 private:
     void hear(const std::string& text);
     void move(engine::Vec2 to);

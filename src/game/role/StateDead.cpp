@@ -9,12 +9,20 @@
 
 using namespace engine;
 
-// Some don't go quietly.
+// Nobody goes quietly, and some have a way of their own.
 static const std::map<int, const char*> cries{
     {47, "audio/effectaudio/bnuce_dead.wav"}, {48, "audio/effectaudio/bnuce_dead.wav"},
     {49, "audio/effectaudio/bnuce_dead.wav"}, {19, "audio/effectaudio/dead.wav"},
     {20, "audio/effectaudio/dead.wav"},       {9, "audio/effectaudio/dead_2.wav"},
     {10, "audio/effectaudio/dead_2.wav"}};
+
+static void cryOut(const RoleSprite& role)
+{
+    if (role.isBuilding()) return;
+    const auto own = cries.find(role.getRoleData().getModelID());
+    if (own != cries.end()) return playEffect(own->second);
+    playEffect(role.isBoss() ? "audio/effectaudio/dead_2.wav" : "audio/effectaudio/dead.wav");
+}
 
 StateDead::StateDead(RoleSprite& role, Event msg) : BaseState(role, std::move(msg))
 {
@@ -22,8 +30,7 @@ StateDead::StateDead(RoleSprite& role, Event msg) : BaseState(role, std::move(ms
     role.buffs().clear();
     quenchMohua(role);
     role.setMoving(false);
-    const auto cry = cries.find(role.getRoleData().getModelID());
-    if (cry != cries.end()) playEffect(cry->second);
+    cryOut(role);
     role.armature().setPaused(false);
     role.skillAnimationController().play("dead", _msg);
     _really_dead = !role.armature().hasMovement("dead");

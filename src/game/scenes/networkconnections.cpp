@@ -49,6 +49,11 @@ std::shared_ptr<Screen> noConnection()
     return make<Screen>("NetConnectionsTips_2.ExportJson");
 }
 
+std::shared_ptr<Screen> connectedAgain()
+{
+    return make<Screen>("ConnectedAgain.ExportJson");
+}
+
 std::shared_ptr<Screen> maintenance()
 {
     auto box = make<Screen>("NetConnectionsTips_2.ExportJson");

@@ -15,6 +15,8 @@ inline constexpr int noConnectionTag = 2;
 inline constexpr int serverNoticeTag = 3;
 inline constexpr int maintenanceTag = 4;
 
+// Lies over the log-in of who has been led back there, and takes no touches.
+std::shared_ptr<Screen> connectedAgain();
 std::shared_ptr<Screen> noConnection();
 // A server without a text of its own is in maintenance.
 std::shared_ptr<Screen> serverNotice(const std::string& markup);

@@ -85,15 +85,19 @@ UIShopFastBuy::UIShopFastBuy(std::vector<shopMessage> goods, FastBuy how)
     addGuidePanel();
 }
 
-// The first strip of all is explained. After that a quest may point at what it wants.
+// The first strip with goods that are used from the bag is explained. After that a quest may point
+// at what it wants.
 void UIShopFastBuy::addGuidePanel()
 {
     const auto cell = std::ranges::find(cells_, how_.guideGoods,
                                         [](const Cell& one) { return one.goods.goods->id; });
-    if (!getStatesByName("Fast_Buy")) {
+    const bool usable =
+        !app.GameData->items.get(cells_.front().goods.goods->id).use_setting.empty();
+    if (usable && !getStatesByName("Fast_Buy")) {
         const Rect last =
             placeOn(*this, cells_.at(std::min(cells_.size(), inView) - 1).widget->get("buyBtn"));
-        toGuide("Fast_Buy", 1, {.Layer = this, .pos = last.middle()});
+        const Vec2 besidePrice{last.x + last.width - 12, last.middle().y};
+        toGuide("Fast_Buy", 1, {.Layer = this, .pos = besidePrice});
     } else if (cell != cells_.end()) {
         TOQUESTGUIDE(cell->widget->get("buyBtn"), *this, 1);
     }
@@ -223,8 +227,8 @@ void useEnergy(int item, Then<> used)
         return PublicApi::setErrorNoticeMessage("当前体力达到最大值,暂时无法使用");
     const auto tell = [item, used](const pb::BagItemUseResponse& reply) {
         if (!agreed(reply)) return;
-        say(fmt::format("使用{}成功，当前体力{}/200", app.GameData->items.get(item).name,
-                        player().energy));
+        say(fmt::format("使用{}成功，当前体力{}/{}", app.GameData->items.get(item).name,
+                        player().energy, player().default_max_energy));
         used();
     };
     PublicApi::fastUse(item, 1, {}, {engine::forever, tell}, false);

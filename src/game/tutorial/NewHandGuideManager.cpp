@@ -13,6 +13,7 @@
 #include "game/city/MainScene.hpp"
 #include "game/common/Find.hpp"
 #include "game/common/PublicApi.hpp"
+#include "game/overlay/Toasts.hpp"
 #include "game/quest/QuestManager.hpp"
 #include "game/scenes/Shown.hpp"
 #include "game/tutorial/UINewHandGuide.hpp"
@@ -86,7 +87,7 @@ bool NewHandGuideManager::isUnderWay() const
 {
     constexpr double patience = 3;
     return state_ == State::shown && begunAt_ &&
-           (app.time() - *begunAt_ < patience || isHeroWalking());
+           (app.time() - *begunAt_ < patience || isHeroWalking() || PublicApi::showsReward());
 }
 
 void NewHandGuideManager::touched()

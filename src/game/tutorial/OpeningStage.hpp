@@ -24,6 +24,7 @@ public:
     std::string title() const override { return "<battlegreen>展示关卡</>"; }
     std::string playerName() const override { return "奋斗的骚年"; }
     bool mayPause() const override { return false; }
+    bool showsStars() const override { return false; } // the result has all three, whatever happens
     bool lendsHeroes() const override { return true; }
 
     // The story after the victory, and then its result.

@@ -111,8 +111,7 @@ void WorldBoss::showBoss(int slot)
     picture.setVisible(known);
     if (!known) return setWorldBossPrice(place, 0, true);
     const pb::WorldBossPB& boss = bosses_.boss_list(slot - 1);
-    picture.setPicture(
-        loop().pictures.file(getHeroIconPath(boss.boss_id(), heroIconType::vertical)));
+    picture.setPicture(loop().pictures.file(getHeroIconPath(boss.boss_id(), heroIconType::tall)));
     setWorldBossPrice(place, boss.id(), !here);
 }
 
