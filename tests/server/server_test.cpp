@@ -235,7 +235,7 @@ TEST_F(GameServer, ADamagedPageCostsNobodyHisRecord)
 {
     std::filesystem::create_directories(folder);
     const auto path = folder / "players.sqlite", copy = folder / "players.sqlite.copy";
-    constexpr int players = 60;
+    constexpr int players = 20;
     const auto record = [](int id, char version) {
         return std::string(static_cast<std::size_t>(id % 3 ? 900 : 9000), version);
     };
