@@ -6,6 +6,7 @@
 #include "game/common/TimeLeft.hpp"
 #include "game/player/FightCard.hpp"
 #include "game/player/PlayerStageManager.hpp"
+#include "rules/definitions/Date.hpp"
 
 #include <cstdint>
 #include <functional>
@@ -74,7 +75,7 @@ public:
     void setServerTime(std::int64_t now, std::optional<int> zone = {});
     std::int64_t serverTime() const;
     engine::Date serverDate() const;
-    std::int64_t momentOf(const engine::Date& date) const; // midnight, if it says no more
+    std::int64_t momentOf(const define::Date& date) const;
 
     // --- The player's records. They live as long as the session, and are emptied when another role
     // enters.
