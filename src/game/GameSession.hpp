@@ -152,7 +152,6 @@ public:
     {
         return next.PVEEnterStageType;
     }
-    // The player's level when the player or the hell chapters were last loaded.
     void setPvpResetTime(int seconds) { next.PvpTimeCount = seconds; }
     int getPvpResetTime() const { return next.PvpTimeCount; }
 
