@@ -12,6 +12,7 @@
 #include "game/scenes/LoginScene.hpp"
 #include "mox/HttpSender.hpp"
 #include "rehearsal/LocalSender.hpp"
+#include "rehearsal/Zone.hpp"
 
 #include <fmt/format.h>
 
@@ -67,11 +68,12 @@ public:
     ~CountingSender() override { underWay = 0; }
 };
 
-static std::unique_ptr<Native> roadTo(server::Server& server, bool http)
+static std::unique_ptr<Native> roadTo(server::Server& server, const std::string& zone, bool http)
 {
     if (http) return std::make_unique<CountingSender>();
     return std::make_unique<LocalSender>(
-        [&server](const std::string& path, const std::string& request) {
+        [&server, zone](const std::string& path, const std::string& request) {
+            const Zone there(zone);
             server::Answer answer = server.handle(path, request);
             return LocalSender::Reply{answer.status, std::move(answer.body), answer.delay};
         });
@@ -86,7 +88,7 @@ Client::Client(Setup setup)
       http_(!setup.url.empty()),
       ownServer_(setup.server ? nullptr : newServer(clock_)),
       server_(setup.server ? *setup.server : *ownServer_),
-      mox_(roadTo(server_, http_))
+      mox_(roadTo(server_, setup.zone, http_))
 {
     if (http_) app.server = setup.url;
     setenv("SDL_AUDIODRIVER", "dummy", 0); // nobody listens

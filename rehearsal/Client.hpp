@@ -28,6 +28,7 @@ public:
             {}; // the device's memory: with the same one, the client starts again
         server::Server* server = nullptr; // one that is there already
         std::string url = {};             // reached over HTTP, at this address
+        std::string zone = {};            // where the server stands; none for where the client is
         bool opening = false;             // the battle before the first log-in is still due
     };
     // Play has been pressed, and the first scene is there.

@@ -64,6 +64,7 @@ void Household::keep()
         while (learn(type));
         raiseStar(type);
     }
+    buyTreats();
     strengthen();
     fetchQuests();
 }
@@ -126,7 +127,7 @@ void Household::draw()
     while (count(item::lotteryTicket) > 0 && ask(api::LotteryQuest, forTicket)) {
     }
     // With coins that nothing else takes, for as long as it is fun.
-    constexpr int rounds = 3;
+    constexpr int rounds = 10;
     const int price = pools.get("coin").price;
     for (int round = 0; round < rounds; ++round)
         if (client_.player().info().coin() > 3 * putAside + limit::draws * price)
@@ -393,6 +394,15 @@ void Household::buyBooks()
             buy(book.id, missing, spare);
 }
 
+// With diamonds that no skill asks for.
+void Household::buyTreats()
+{
+    constexpr int spare = 1500;
+    constexpr int stones = 50001;
+    buy(item::lotteryTicket, limit::draws, spare);
+    buy(stones, 50, spare);
+}
+
 // The arena's points buy what the main hero's skills take.
 void Household::redeemScore()
 {
@@ -420,6 +430,16 @@ Household::Skills Household::skills() const
     const std::vector<Step> steps = stepsOf(company().front());
     found.missing = steps.empty() ? 0 : missingFor(steps.front());
     return found;
+}
+
+int Household::wantedBook() const
+{
+    const std::vector<Step> steps = stepsOf(company().front());
+    if (steps.empty()) return 0;
+    const auto& books = steps.front().price.books;
+    const auto lacks = [this](const auto& book) { return count(book.id) < book.num; };
+    const auto missing = std::ranges::find_if(books, lacks);
+    return missing == books.end() ? books.front().id : missing->id;
 }
 
 int Household::books() const

@@ -34,6 +34,7 @@ public:
         int missing = 0; // books, for the next step
     };
     Skills skills() const;
+    int wantedBook() const; // that the next step lacks, or else always takes
     // How many of the main hero's books he has had so far.
     int books() const;
 
@@ -73,6 +74,7 @@ private:
     void draw();
     void redeemScore();
     void buyBooks();
+    void buyTreats();
     void fetchQuests();
 
     Client& client_;

@@ -25,7 +25,7 @@ static constexpr int secondsADay = 24 * 60 * 60;
 
 // What takes a player time beside the fights themselves: to get there and to look at what he has
 // won, to talk to those who ask for something, and to look after his things.
-static constexpr int aroundFight = 20, aroundQuest = 30, aroundTheHouse = 120;
+static constexpr int aroundFight = 20, aroundQuest = 30, aroundTheHouse = 60;
 
 Resident::Resident(Client& client, Habits habits, std::filesystem::path records)
     : Storyline(client),
@@ -49,7 +49,7 @@ void Resident::live(int days, const Tell& tell)
     enter();
     while (true) try {
             if (isOver()) {
-                fight(newestStage(), true);
+                fight(practiceStage(), true);
             } else {
                 playQuest();
                 spend(aroundQuest);
@@ -190,18 +190,37 @@ Storyline::Battle Resident::battle(int stage, bool again)
     return result;
 }
 
-// What he has won meanwhile may do; and some practice never hurts.
+// What he has won meanwhile may do; else a level more.
 void Resident::takeHeart()
 {
-    constexpr int practice = 3;
     enter();
-    for (int time = 0; time < practice; ++time) fight(newestStage(), true);
+    if (++losses_ % 2 == 0) grow(std::min(client_.player().info().level() + 1, limit::mainLevel));
+}
+
+// One of the last few that he can sweep, where the book falls that he lacks.
+int Resident::practiceStage() const
+{
+    constexpr int last = 6;
+    const int book = household_.wantedBook();
+    std::vector<int> stages;
+    for (const auto& [id, progress] : client_.player().sections())
+        if (progress.star() == 3 && app.GameData->sections.get(id).type == Kind::NORMAL)
+            stages.push_back(id);
+    std::ranges::sort(stages, std::greater());
+    stages.resize(std::min<std::size_t>(stages.size(), last));
+    const auto hasBook = [book](int stage) {
+        return std::ranges::count(app.GameData->sections.get(stage).getDisplayRewards(), book,
+                                  &define::Reward::id) > 0;
+    };
+    const auto best = std::ranges::find_if(stages, hasBook);
+    if (best != stages.end()) return *best;
+    return stages.empty() ? Storyline::practiceStage() : stages.front();
 }
 
 // A new one, or the last he has won.
 void Resident::playElite()
 {
-    constexpr int aVisit = 2;
+    constexpr int aVisit = 4;
     const server::Player& me = client_.player();
     for (int time = 0; time < aVisit && !isTired(); ++time) {
         int chosen = 0;
@@ -252,8 +271,7 @@ void Resident::duel()
 void Resident::save()
 {
     const int level = client_.player().info().level();
-    if (records_.empty() || level == saved_) return;
-    saved_ = level;
+    if (records_.empty()) return;
     std::filesystem::create_directories(records_);
     std::ofstream file(records_ / fmt::format("{}.player", level), std::ios::binary);
     client_.player().SerializeToOstream(&file);
@@ -264,6 +282,7 @@ Resident::Evening Resident::evening() const
     const server::Player& me = client_.player();
     Evening now;
     now.day = told_;
+    now.isOver = isOver();
     now.level = me.info().level();
     now.defeats = defeats_;
     for (const auto& [id, quest] : me.quests())

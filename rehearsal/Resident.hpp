@@ -26,8 +26,9 @@ public:
     {
         int day = 0;
         int level = 0;
-        int quests = 0; // of the story, rewarded
-        int stages = 0; // of the story, won
+        bool isOver = false; // the story
+        int quests = 0;      // of it, rewarded
+        int stages = 0;      // of the story, won
         int defeats = 0;
         int skills = 0;  // of the main hero: levels
         int missing = 0; // books, for the next of them
@@ -55,6 +56,7 @@ private:
     bool fight(int stage, bool again) override;
     Battle battle(int stage, bool again) override;
     void takeHeart() override;
+    int practiceStage() const override;
 
     void enter();
     void leave();
@@ -73,9 +75,9 @@ private:
     double came_ = 0;
     int days_ = 0;
     int told_ = 0;
-    int meals_ = 0; // paid for today
-    int defeats_ = 0;
-    int saved_ = 0;
+    int meals_ = 0;   // paid for today
+    int defeats_ = 0; // in the story
+    int losses_ = 0;
     std::uint32_t fights_ = 0;
     bool splurges_ = false;
     std::string trouble_;

@@ -331,7 +331,7 @@ void Storyline::win(int stage)
     }
 }
 
-int Storyline::newestStage() const
+int Storyline::practiceStage() const
 {
     int newest = 10101;
     for (const auto& [id, progress] : client_.player().sections())
@@ -342,7 +342,7 @@ int Storyline::newestStage() const
 
 void Storyline::grow(int level)
 {
-    while (me().level < level) fight(newestStage(), true);
+    while (me().level < level) fight(practiceStage(), true);
 }
 
 void Storyline::earn(int coins)

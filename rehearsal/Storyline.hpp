@@ -78,8 +78,8 @@ protected:
     // Sends a request and waits until it is answered, which must be a yes.
     template <class Send>
     void ask(const std::string& what, Send send);
-    // The newest stage of the story that he has won. It pays best.
-    int newestStage() const;
+    // Where he grows: the newest stage of the story that he has won pays best.
+    virtual int practiceStage() const;
 
     Client& client_;
 

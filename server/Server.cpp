@@ -98,6 +98,20 @@ Answer Server::handle(const std::string& path, const std::string& body)
     return {200, std::move(reply), trouble.delay};
 }
 
+void Server::keepHouse()
+try {
+    constexpr int minute = 60;
+    bool copied = false;
+    {
+        const std::lock_guard lock(one_);
+        if (++seconds_ % minute == 0) database_.writeBack();
+        copied = database_.copySome();
+    }
+    if (copied) database_.keepCopy();
+} catch (const std::exception& failure) {
+    tell(failure.what());
+}
+
 int Server::attempt(int error, const std::function<void()>& work)
 {
     if (error) return error;

@@ -88,6 +88,9 @@ public:
     // Answers one request, wherever it comes from.
     Answer handle(const std::string& path, const std::string& body);
 
+    // What has to be done now and then, whoever plays. To be called every second.
+    void keepHouse();
+
     // Whose session a request belongs to; refused when there is none.
     Account& account(const pb::ApiRequest& session);
     Player& player(const pb::ApiRequest& session);
@@ -140,7 +143,8 @@ private:
     Settings settings_;
     Database database_;
     std::map<std::string, Handler, std::less<>> handlers_;
-    std::mutex one_; // request at a time
+    std::mutex one_;  // request at a time
+    int seconds_ = 0; // that it has run
 
 public:
     Table<Account> accounts;

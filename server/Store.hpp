@@ -15,12 +15,14 @@ struct sqlite3;
 
 namespace server {
 
-// The file in which the server keeps its records, so that a restart loses nothing.
+// The file in which the server keeps its records, so that a restart loses nothing. A copy of the
+// day lies beside it: what a damaged file can't give any more comes from there.
 class Database
 {
 public:
     // An empty path keeps everything in memory only.
     explicit Database(const std::filesystem::path& file);
+    ~Database();
 
     // Whatever is written meanwhile gets onto the disk together or, if anything fails, not at all.
     void together(const std::function<void()>& writing);
@@ -29,12 +31,30 @@ public:
     std::map<std::int64_t, std::string> readAll(const std::string& table);
     void write(const std::string& table, std::int64_t id, const std::string& record);
 
-private:
+    // What was written lately lies in a log beside the file. Moves it in, so that the file alone
+    // has everything, and little is left in which a wrong bit would hide all that follows it.
+    void writeBack();
+
+    // Makes the day's copy when it is due, so little at a time that nobody waits for it. True once
+    // it is complete.
+    bool copySome();
+    // Puts the complete copy in the place of the last one. Others may use the database meanwhile.
+    void keepCopy();
+
     struct Close
     {
         void operator()(sqlite3* file) const;
     };
+
+private:
+    void open();
+    void replace(const std::string& table, std::int64_t id, const std::string& saved);
+    struct Copying;
+
+    std::filesystem::path path_;
     std::unique_ptr<sqlite3, Close> file_;
+    std::unique_ptr<Copying> copying_;
+    std::filesystem::file_time_type nextCopy_ = std::filesystem::file_time_type::min();
 };
 
 // All records of one kind, held in memory and written through to the database. Edits can be taken

@@ -31,11 +31,11 @@ void recoverEnergy(pb::PlayerInfo& info, int now)
 }
 
 // Also for the days on which the player didn't come.
-void sendMonthCard(Player& player, std::int64_t now)
+void sendMonthCard(Player& player, std::int64_t before, std::int64_t now)
 {
     constexpr int diamondsADay = 2000;
     const std::int64_t last = std::min(now, player.month_card());
-    for (auto day = startOfDay(player.seen(), 1); day <= last; day = startOfDay(day, 1)) {
+    for (auto day = startOfDay(before, 1); day <= last; day = startOfDay(day, 1)) {
         const bool goesOn = startOfDay(day, 1) <= player.month_card();
         auto mail = letter("月亮的包裹", goesOn ? "今天的钻石到了。早点睡，明天还有。"
                                                 : "今天的钻石到了，这是最后一包。早点睡。");
@@ -52,6 +52,12 @@ std::tm localTime(std::int64_t seconds)
     std::tm local{};
     localtime_r(&time, &local);
     return local;
+}
+
+define::Date dateOf(const std::tm& time)
+{
+    return {time.tm_year + 1900, time.tm_mon + 1, time.tm_mday,
+            time.tm_hour,        time.tm_min,     time.tm_sec};
 }
 
 std::int64_t startOfDay(std::int64_t now, int daysLater)
@@ -83,6 +89,15 @@ std::int64_t lastMondayNoon(std::int64_t now)
     return std::mktime(&day);
 }
 
+constexpr int mostRepeated = 60 * 60; // seconds in which no midnight comes twice
+
+// Up to when the player's days have been counted.
+static std::int64_t datedOf(const Player& player)
+{
+    const bool isRepeated = player.dated() <= player.seen() + mostRepeated;
+    return isRepeated ? std::max(player.seen(), player.dated()) : player.seen();
+}
+
 // A player who lost his place after the prizes were given has had his letter already.
 static bool hasArenaReward(const Player& player, std::int64_t monday)
 {
@@ -104,7 +119,7 @@ static void sendArenaLetter(const Definitions& rules, Player& player, std::int64
 void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now)
 {
     const auto monday = lastMondayNoon(now);
-    if (player.seen() >= monday || hasArenaReward(player, monday)) return;
+    if (datedOf(player) >= monday || hasArenaReward(player, monday)) return;
     sendArenaLetter(rules, player, now, "上周你坐得很稳，椅子让我们谢谢你。");
 }
 
@@ -119,7 +134,6 @@ static void leaveWrongTime(const Definitions& rules, Player& player, std::int64_
 {
     const int second = static_cast<int>(now);
     auto& info = *player.mutable_info();
-    info.set_create_time(std::min(info.create_time(), second));
     info.set_energy_update_time(std::min(info.energy_update_time(), second));
     for (auto& pet : *info.mutable_petlist())
         pet.set_mood_update_time(std::min(pet.mood_update_time(), second));
@@ -141,16 +155,18 @@ static void leaveWrongTime(const Definitions& rules, Player& player, std::int64_
 
 void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
 {
-    // A clock that is set back by a little stands still until it has caught up: no midnight comes
-    // twice. One that was hours ahead was a mistake.
-    constexpr int mostCorrection = 60 * 60;
+    // A clock that is set back by a little stands still until it has caught up. One that was
+    // further ahead was a mistake, but no midnight comes twice within an hour.
+    constexpr int mostCorrection = 5 * 60;
+    const std::int64_t dated = datedOf(player);
+    const std::int64_t date = dated > now + mostRepeated ? now : std::max(now, dated);
     if (player.seen() > now + mostCorrection)
         leaveWrongTime(rules, player, now);
     else
         now = std::max(now, player.seen());
     recoverEnergy(*player.mutable_info(), static_cast<int>(now));
     recoverMoods(rules, player, now);
-    const auto before = localTime(player.seen()), today = localTime(now);
+    const auto before = localTime(dated), today = localTime(date);
     if (before.tm_yday != today.tm_yday || before.tm_year != today.tm_year) {
         for (auto& [id, section] : *player.mutable_sections()) section.set_times(0);
         player.mutable_arena()->clear_fights();
@@ -163,14 +179,15 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
         player.mutable_tower()->clear_fights();
         player.mutable_tower()->clear_refills();
         startDay(rules, player, before, today);
-        sendMonthCard(player, now);
+        sendMonthCard(player, dated, now);
     }
-    startDayOfQuests(rules, player, now);
+    startDayOfQuests(rules, player, dated, date);
     sendArenaReward(rules, player, now);
     followVip(rules, player);
     countOnlineTime(rules, player,
                     static_cast<int>(std::max<std::int64_t>(0, now - player.seen())));
     player.set_seen(now);
+    player.set_dated(date);
 }
 
 } // namespace server

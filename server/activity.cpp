@@ -45,20 +45,10 @@ int stepOf(const std::array<int, Count>& thresholds, int value)
     return step == thresholds.end() ? -1 : static_cast<int>(step - thresholds.begin());
 }
 
-// Midnight at the beginning of a day like "2020-1-1".
-std::int64_t midnightOf(const std::string& date)
-{
-    std::tm day{};
-    std::sscanf(date.c_str(), "%d-%d-%d", &day.tm_year, &day.tm_mon, &day.tm_mday);
-    day.tm_year -= 1900;
-    --day.tm_mon;
-    day.tm_isdst = -1;
-    return std::mktime(&day);
-}
-
 bool isRunning(const define::Activity& row, std::int64_t now)
 {
-    return now >= midnightOf(row.start_date) && now < midnightOf(row.end_date);
+    const define::Date date = dateOf(localTime(now));
+    return row.start_date <= date && date < row.end_date;
 }
 
 // The ladders of recharges and spending: a step can be taken as often as it was reached, and no
@@ -93,7 +83,7 @@ void takeOnlineGift(pb::ActivityPB& progress, int seconds)
     progress.set_value(0);
 }
 
-// The day of a role's life, from 1.
+// The day of a role's life, from 1. The clock may have been ahead when it was made.
 int dayOf(const Player& player, std::int64_t now)
 {
     const auto noon = [](std::int64_t time) {
@@ -102,9 +92,8 @@ int dayOf(const Player& player, std::int64_t now)
         day.tm_min = day.tm_sec = 0;
         return std::mktime(&day);
     };
-    return static_cast<int>(
-               std::lround((noon(now) - noon(player.info().create_time())) / 86400.0)) +
-           1;
+    const auto days = std::lround((noon(now) - noon(player.info().create_time())) / 86400.0);
+    return std::max(1, static_cast<int>(days) + 1);
 }
 
 // The first recharge brings more in a role's first week. The client names no step.

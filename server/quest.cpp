@@ -54,16 +54,17 @@ bool isUnlocked(const define::Quest& row, const Player& player)
 constexpr int secondsAnHour = 60 * 60;
 constexpr int hoursToChina = 8; // whose calendar quests go by
 
-// From "2015-01-31 08:00" on, and not before that hour on any later day.
-bool isBetween(std::int64_t now, const std::string& start, const std::string& end)
+// When an hour has begun, it has on every later day as well.
+bool isOpen(const define::Quest& row, std::int64_t now)
 {
     const std::time_t there = now + hoursToChina * secondsAnHour;
-    char text[17];
-    std::tm date{};
-    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", gmtime_r(&there, &date));
-    constexpr std::size_t hour = std::string_view("2015-01-31 ").size();
-    const bool begun = start.size() < hour || (start <= text && start.substr(hour) <= text + hour);
-    return begun && (end.empty() || text <= end);
+    std::tm time{};
+    const define::Date date = dateOf(*gmtime_r(&there, &time));
+    const auto& start = row.start_time;
+    const bool begun =
+        !start || (start <= date &&
+                   std::pair(start->hour, start->minute) <= std::pair(date.hour, date.minute));
+    return begun && (!row.end_time || date <= row.end_time);
 }
 
 bool mayAccept(const define::Quest& row, const Player& player)
@@ -71,7 +72,7 @@ bool mayAccept(const define::Quest& row, const Player& player)
     const auto* quest = find(player, row.quest_id);
     const auto* before = find(player, row.passed_quest_id.value_or(0));
     return !(quest && quest->accepted()) && isUnlocked(row, player) &&
-           isBetween(player.seen(), row.start_time, row.end_time) &&
+           isOpen(row, player.seen()) &&
            (row.passed_quest_id.value_or(0) == 0 || (before && before->rewarded()));
 }
 
@@ -130,8 +131,8 @@ void explain(const define::Quest& row, pb::DefineQuestItem& item)
     item.set_accept_dialog(row.accept_dialog);
     item.set_reward_npc(row.reward_npc);
     item.set_reward_dialog(row.reward_dialog);
-    item.set_start_time(row.start_time);
-    item.set_end_time(row.end_time);
+    if (row.start_time) item.set_start_time(row.start_time->text());
+    if (row.end_time) item.set_end_time(row.end_time->text());
     for (const auto& [key, task] : row.complete_tasks) {
         auto& wanted = *item.add_complete_tasks();
         wanted.set_task_id(numberOf(task));
@@ -285,13 +286,14 @@ void countTask(const Definitions& rules, Player& player, int task, int id, int n
     }
 }
 
-void startDayOfQuests(const Definitions& rules, Player& player, std::int64_t now)
+void startDayOfQuests(const Definitions& rules, Player& player, std::int64_t before,
+                      std::int64_t now)
 {
     constexpr int renewal = 2; // o'clock
     const auto day = [](std::int64_t time) {
         return (time + (hoursToChina - renewal) * secondsAnHour) / (24 * secondsAnHour);
     };
-    if (day(player.seen()) == day(now)) return;
+    if (day(before) == day(now)) return;
     for (const auto& [id, row] : rules.quests)
         if (row.type != Type::TYPE_THROWAWAY) player.mutable_quests()->erase(row.quest_id);
 }

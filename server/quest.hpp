@@ -13,8 +13,9 @@ void countTask(const Definitions& rules, Player& player, int task, int id, int n
 void listQuests(const Definitions& rules, const Player& player, int type,
                 pb::QuestListResponse& reply);
 
-// Quests of the day are open again if one has begun since the player was last here. Theirs begins
-// at two in the morning.
-void startDayOfQuests(const Definitions& rules, Player& player, std::int64_t now);
+// Quests of the day are open again if one has begun between these moments. Theirs begins at two in
+// the morning.
+void startDayOfQuests(const Definitions& rules, Player& player, std::int64_t before,
+                      std::int64_t now);
 
 } // namespace server

@@ -24,18 +24,10 @@ enum Shelf
 
 constexpr int onOffer = 8; // goods on the shop's first page
 
-// "2015-01-31 08:00:00", as the calendar has it where the server stands.
-bool isBetween(std::int64_t now, const std::string& start, const std::string& end)
-{
-    char text[20];
-    const std::tm local = localTime(now);
-    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", &local);
-    return start <= text && text <= end;
-}
-
 int priceOf(const define::Store& goods, std::int64_t now)
 {
-    const bool sale = isBetween(now, goods.discount_start_time, goods.discount_end_time);
+    const define::Date date = dateOf(localTime(now));
+    const bool sale = goods.discount_start_time <= date && date <= goods.discount_end_time;
     return sale ? goods.cash_discount_price : goods.cash;
 }
 

@@ -6,6 +6,7 @@
 #include "server/Contest.hpp"
 #include "server/Features.hpp"
 #include "server/Secrets.hpp"
+#include "server/Time.hpp"
 #include "server/arena.hpp"
 #include "server/heroes.hpp"
 
@@ -362,7 +363,8 @@ void answerTower(Server& server)
                       const Ranked& step = ladder.steps()[static_cast<std::size_t>(place - 1)];
                       *reply.add_player_rank_info() = ladder.describe(step.player, step.house);
                   }
-                  reply.set_countdown(week.running + tower::secondsAWeek - server.now());
+                  constexpr int eightDays = 8 * 24 * 60 * 60; // some weeks are an hour longer
+                  reply.set_countdown(lastMondayNoon(week.running + eightDays) - server.now());
                   reply.set_can_get_reward(
                       hasReward(rules, player.tower().season(), week, rewardKey(server, player)));
                   reply.set_can_play(true); // without challenges left, too: there are more to buy

@@ -34,8 +34,8 @@ namespace {
 constexpr int mainHeroes[] = {1, 4, 5};
 
 // What is asked for beside the fights' names.
-std::uint32_t fights = 6; // for each number, with each main hero in turn
-int ahead = -2;           // levels of the player above those of the monsters
+std::uint32_t fights = 6;    // for each number, with each main hero in turn
+int ahead = -2;              // levels of the player above those of the monsters
 std::filesystem::path grown; // players whom --month has left there, in place of fair ones
 
 SamplePlayer playerFor(int level, std::uint32_t seed)

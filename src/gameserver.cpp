@@ -44,6 +44,10 @@ try {
     sigemptyset(&ends);
     sigaddset(&ends, SIGTERM);
     sigaddset(&ends, SIGINT);
+    // The terminal has gone. Who started the server with nohup wants it to stay.
+    if (struct sigaction hangUp;
+        sigaction(SIGHUP, nullptr, &hangUp) == 0 && hangUp.sa_handler != SIG_IGN)
+        sigaddset(&ends, SIGHUP);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr); // for the threads of the host as well
 
     const auto resources =
@@ -57,8 +61,8 @@ try {
     fmt::print("gameserver: http://127.0.0.1:{}\n", host.port());
     std::fflush(stdout);
 
-    int signal = 0;
-    sigwait(&ends, &signal);
+    constexpr timespec second{.tv_sec = 1, .tv_nsec = 0};
+    while (sigtimedwait(&ends, nullptr, &second) < 0) server.keepHouse();
 } catch (const std::exception& failure) {
     fmt::print(stderr, "gameserver: {}\n", failure.what());
     return 1;

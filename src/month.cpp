@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <sys/wait.h>
@@ -40,6 +41,44 @@ void print(Table& table, const std::string& name, const Resident::Evening& day)
                             day.diamonds, day.trouble));
 }
 
+// What the month is measured by: for how long nothing moved on that was not complete yet, and
+// whether there was still something to be won at its end.
+class Pace
+{
+public:
+    void follow(const Resident::Evening& day)
+    {
+        constexpr int allSkills = 60;
+        if (day.isOver && !over_) over_ = day.day;
+        const auto wait = [](Pause& pause, int now, bool complete) {
+            pause.now = now == pause.last || complete ? pause.now + !complete : 0;
+            pause.last = now;
+            pause.longest = std::max(pause.longest, pause.now);
+        };
+        wait(story_, day.quests, day.isOver);
+        wait(skills_, day.skills, day.skills == allSkills);
+        grown_.push_back(day.skills + day.stars + day.clothes);
+    }
+    std::string text() const
+    {
+        constexpr std::size_t lately = 3;
+        const int before = grown_.size() > lately ? grown_[grown_.size() - 1 - lately] : 0;
+        const std::string end = over_ ? fmt::format("over on day {}", over_) : "not over";
+        return fmt::format("the story is {}, and stood still for {} days at most, skills for {}; "
+                           "{} steps in the last three days",
+                           end, story_.longest, skills_.longest, grown_.back() - before);
+    }
+
+private:
+    struct Pause
+    {
+        int last = 0, now = 0, longest = 0;
+    };
+    Pause story_, skills_;
+    int over_ = 0;
+    std::vector<int> grown_; // skills, stars and strength, evening by evening
+};
+
 // What somebody who has just been given some money can do with it in one evening.
 void splurge(Table& table, const std::filesystem::path& record)
 {
@@ -60,9 +99,12 @@ void live(const Resident::Habits& habits, const std::filesystem::path& folder, i
     {
         Client client;
         client.enterCity();
+        Pace pace;
         Resident(client, habits, records).live(days, [&](const Resident::Evening& day) {
             print(table, habits.name, day);
+            pace.follow(day);
         });
+        table.print(fmt::format("{}: {}\n", habits.name, pace.text()));
     }
     if (!habits.pays && !folder.empty()) splurge(table, records / "17.player");
 }

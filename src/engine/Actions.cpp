@@ -67,15 +67,6 @@ TweenAction scaleTo(double seconds, float scale)
     return scaleTo(seconds, scale, scale);
 }
 
-TweenAction scaleBy(double seconds, float factor)
-{
-    return tween(seconds, [factor](Node& start) -> Tween::Step {
-        return [fromX = start.scaleX(), fromY = start.scaleY(), factor](Node& node, float way) {
-            node.setScale(fromX * mix(1, factor, way), fromY * mix(1, factor, way));
-        };
-    });
-}
-
 TweenAction rotateTo(double seconds, float degrees)
 {
     return tween(seconds, [degrees](Node& start) -> Tween::Step {
@@ -150,14 +141,6 @@ TweenAction easeIn(TweenAction tween, float rate)
 TweenAction easeOut(TweenAction tween, float rate)
 {
     return eased(std::move(tween), [rate](float t) { return std::pow(t, 1 / rate); });
-}
-
-TweenAction easeInOut(TweenAction tween, float rate)
-{
-    return eased(std::move(tween), [rate](float t) {
-        t *= 2;
-        return t < 1 ? std::pow(t, rate) / 2 : 1 - std::pow(2 - t, rate) / 2;
-    });
 }
 
 TweenAction easeBackOut(TweenAction tween)

@@ -48,7 +48,6 @@ TweenAction moveTo(double seconds, Vec2 place);
 TweenAction moveBy(double seconds, Vec2 way); // adds up with other moves
 TweenAction scaleTo(double seconds, float x, float y);
 TweenAction scaleTo(double seconds, float scale);
-TweenAction scaleBy(double seconds, float factor);
 TweenAction rotateTo(double seconds, float degrees);
 TweenAction rotateBy(double seconds, float degrees);
 TweenAction fadeTo(double seconds, float opacity);
@@ -59,7 +58,6 @@ TweenAction blink(double seconds, int times);
 
 TweenAction easeIn(TweenAction tween, float rate);
 TweenAction easeOut(TweenAction tween, float rate);
-TweenAction easeInOut(TweenAction tween, float rate);
 TweenAction easeBackOut(TweenAction tween);
 TweenAction easeBounceOut(TweenAction tween);
 TweenAction easeElasticInOut(TweenAction tween, float period = 0.3f);

@@ -18,7 +18,6 @@ public:
     void setTitleStyle(const TextStyle& style);
     // Letters of their own while the button is not bright: a tab that is not chosen.
     void setDimmedTitleStyle(const TextStyle& style) { dimmedTitle_.setStyle(style); }
-    const TextStyle& titleStyle() const { return title_.style(); }
     bool held() const { return held_; }
 
     // Repeats a step while the button is held: the first after one interval, one more on release. A

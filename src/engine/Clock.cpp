@@ -18,19 +18,6 @@ static Date dateOf(const std::tm& parts)
             parts.tm_min,         parts.tm_sec,     parts.tm_wday};
 }
 
-static std::tm partsOf(const Date& date)
-{
-    std::tm parts{};
-    parts.tm_year = date.year - 1900;
-    parts.tm_mon = date.month - 1;
-    parts.tm_mday = date.day;
-    parts.tm_hour = date.hour;
-    parts.tm_min = date.minute;
-    parts.tm_sec = date.second;
-    parts.tm_isdst = -1;
-    return parts;
-}
-
 Date Clock::date(std::int64_t seconds)
 {
     const std::time_t time = seconds;
@@ -40,7 +27,14 @@ Date Clock::date(std::int64_t seconds)
 
 std::int64_t Clock::time(const Date& date)
 {
-    std::tm parts = partsOf(date);
+    std::tm parts{};
+    parts.tm_year = date.year - 1900;
+    parts.tm_mon = date.month - 1;
+    parts.tm_mday = date.day;
+    parts.tm_hour = date.hour;
+    parts.tm_min = date.minute;
+    parts.tm_sec = date.second;
+    parts.tm_isdst = -1;
     return std::mktime(&parts);
 }
 
@@ -49,12 +43,6 @@ Date Clock::date(std::int64_t seconds, int zone)
     const std::time_t time = seconds + zone;
     std::tm parts{};
     return dateOf(*gmtime_r(&time, &parts));
-}
-
-std::int64_t Clock::time(const Date& date, int zone)
-{
-    std::tm parts = partsOf(date);
-    return timegm(&parts) - zone;
 }
 
 int Clock::timeZone() const

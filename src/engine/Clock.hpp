@@ -47,9 +47,8 @@ public:
     static Date date(std::int64_t seconds);
     Date today() const { return date(seconds()); }
     static std::int64_t time(const Date& date); // midnight, if it says no more than the day
-    // The same somewhere else, so many seconds ahead of universal time.
+    // The calendar of another place, so many seconds ahead of universal time.
     static Date date(std::int64_t seconds, int zone);
-    static std::int64_t time(const Date& date, int zone);
     // Hours that the local time is ahead of universal time.
     int timeZone() const;
 

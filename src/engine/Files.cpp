@@ -79,6 +79,15 @@ bool Files::claimWritable() const
     return folder < 0 || ::flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
+// Somebody else's, such as those of a start as root. It is as good as ever for whoever may read it.
+static bool isClosed(const fs::path& path)
+{
+    const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return errno == EACCES || errno == EPERM;
+    ::close(file);
+    return false;
+}
+
 std::optional<std::string> Files::readWritten(const std::string& name) const
 {
     if (writable_.empty()) return std::nullopt;
@@ -86,8 +95,32 @@ std::optional<std::string> Files::readWritten(const std::string& name) const
     if (refused != refused_.end()) return refused->text;
     auto text = readFile(writable_ / name);
     std::error_code none;
-    if (!text && fs::exists(writable_ / name, none)) setAside(name);
+    if (text || !fs::exists(writable_ / name, none)) return text;
+    if (isClosed(writable_ / name))
+        fmt::print("{} belongs to another user and stays as it is\n", (writable_ / name).string());
+    else
+        setAside(name);
     return text;
+}
+
+std::optional<std::string> Files::readSound(const std::string& name,
+                                            const MakesSense& makesSense) const
+{
+    const auto first = readWritten(name);
+    const auto second = readWritten(secondOf(name));
+    if (first && makesSense(*first)) {
+        if (first != second) store({secondOf(name), *first, true}); // or it would be missed one day
+        return first;
+    }
+    if (first) setAside(name);
+    if (!second) return std::nullopt;
+    if (!makesSense(*second)) {
+        setAside(secondOf(name));
+        return std::nullopt;
+    }
+    fmt::print("{} is taken from its second copy\n", (writable_ / name).string());
+    writeTwice(name, *second);
+    return second;
 }
 
 static bool writeAll(int file, const std::string& text)
@@ -110,11 +143,22 @@ static void syncFolder(const fs::path& path)
     ::close(folder);
 }
 
-bool Files::write(const std::string& name, const std::string& text, bool onlyForOwner) const
+bool Files::write(const std::string& name, const std::string& text) const
+{
+    return store({name, text, false});
+}
+
+bool Files::writeTwice(const std::string& name, const std::string& text) const
+{
+    const bool stored = store({name, text, true});
+    store({secondOf(name), text, true});
+    return stored;
+}
+
+bool Files::store(Written file) const
 {
     if (writable_.empty()) return false;
-    std::erase_if(refused_, [&name](const Written& file) { return file.name == name; });
-    Written file{name, text, onlyForOwner};
+    std::erase_if(refused_, [&file](const Written& one) { return one.name == file.name; });
     if (replace(file)) return true;
     refused_.push_back(std::move(file));
     return false;
@@ -130,6 +174,7 @@ bool Files::replace(const Written& written) const
 {
     const fs::path path = writable_ / written.name;
     const fs::path beside = path.string() + ".new";
+    if (isClosed(path)) return false;
     std::error_code error;
     fs::create_directories(path.parent_path(), error);
     fs::remove(beside, error);

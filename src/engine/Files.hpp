@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -16,7 +17,6 @@ public:
     void searchLast(std::filesystem::path folder);
     // Everything that this build of the game ships.
     void searchGame();
-    const std::vector<std::filesystem::path>& searchPaths() const { return paths_; }
 
     // Where a resource lies, or an empty path.
     std::filesystem::path locate(const std::string& name) const;
@@ -32,7 +32,14 @@ public:
     std::optional<std::string> readWritten(const std::string& name) const;
     // Replaces a written file whole: a crash leaves the old one or the new one, never a part.
     // Tells whether it is safely on the disk. What the disk refuses is read from memory meanwhile.
-    bool write(const std::string& name, const std::string& text, bool onlyForOwner = false) const;
+    bool write(const std::string& name, const std::string& text) const;
+    // What must not get lost is written twice, one after the other, and for its owner alone.
+    bool writeTwice(const std::string& name, const std::string& text) const;
+    // The text that makes sense, or nothing. Where the file is damaged, its second copy is taken.
+    using MakesSense = std::function<bool(const std::string& text)>;
+    std::optional<std::string> readSound(const std::string& name,
+                                         const MakesSense& makesSense) const;
+    static std::string secondOf(const std::string& name) { return name + ".copy"; }
     // Tries again what the disk has refused. False if it is still full, or can't be written to.
     bool writeRest() const;
     bool append(const std::string& name, const std::string& text) const;
@@ -46,6 +53,7 @@ private:
         std::string text;
         bool onlyForOwner;
     };
+    bool store(Written file) const;
     bool replace(const Written& file) const;
 
     std::vector<std::filesystem::path> paths_;

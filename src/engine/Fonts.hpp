@@ -62,14 +62,13 @@ public:
     ~Fonts();
 
     Font& get(const std::string& file, int size, int outline = 0);
-    void setFallbacks(std::vector<std::string> files) { fallbacks_ = std::move(files); }
 
 private:
     std::shared_ptr<_TTF_Font> open(const std::string& file, int size, int outline);
 
     const Files& files_;
     LetterSheets sheets_;
-    std::vector<std::string> fallbacks_{"font/fangzheng.ttf", "font/fallback.ttc"};
+    const std::vector<std::string> fallbacks_{"font/fangzheng.ttf", "font/fallback.ttc"};
     std::map<std::tuple<std::string, int, int>, std::unique_ptr<Font>> fonts_;
 };
 

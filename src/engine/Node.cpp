@@ -30,8 +30,7 @@ Node::Node(const Node& other)
       scaleY_(other.scaleY_),
       opacity_(other.opacity_),
       tint_(other.tint_),
-      visible_(other.visible_),
-      fadesChildren_(other.fadesChildren_)
+      visible_(other.visible_)
 {
     for (const auto& child : other.children()) {
         children_.push_back(child->clone());
@@ -305,8 +304,8 @@ std::weak_ptr<const void> Node::life() const
 
 void Node::visit(Painter& painter)
 {
-    if (!visible_ || (fadesChildren_ && opacity_ <= 0)) return;
-    const auto before = painter.enter(transform(), fadesChildren_ ? opacity_ : 1);
+    if (!visible_ || opacity_ <= 0) return;
+    const auto before = painter.enter(transform(), opacity_);
     drawAll(painter);
     painter.leave(before);
 }
@@ -317,7 +316,7 @@ void Node::drawLayers(Painter& painter)
     std::size_t i = 0;
     for (; i < children_.size() && children_[i]->order_ < 0; ++i) children_[i]->visit(painter);
     // What can't be drawn takes nothing else with it.
-    const auto before = fadesChildren_ ? painter.state() : painter.enter({}, opacity_);
+    const auto before = painter.state();
     guard([&] { draw(painter); });
     painter.leave(before);
     for (; i < children_.size(); ++i) children_[i]->visit(painter);

@@ -108,7 +108,6 @@ public:
     float opacity() const { return opacity_; } // 0 to 1
     void setOpacity(float opacity) { opacity_ = opacity; }
     // Whether children fade with this node. They do unless switched off.
-    void setFadesChildren(bool fades) { fadesChildren_ = fades; }
     Color tint() const { return tint_; } // not handed on to children
     void setTint(Color tint) { tint_ = tint; }
 
@@ -143,7 +142,8 @@ public:
     void run(Action action, int tag = 0);
     void stopActions();
     void stopActions(int tag);
-    // Holds the timers and actions of this node and of all below it, those started meanwhile as well.
+    // Holds the timers and actions of this node and of all below it, those started meanwhile as
+    // well.
     void setStill(bool still) { still_ = still; }
     bool still() const { return still_; }
     bool acting() const;
@@ -201,7 +201,6 @@ private:
     float opacity_ = 1;
     Color tint_ = white;
     bool visible_ = true;
-    bool fadesChildren_ = true;
     bool running_ = false;
     bool still_ = false;
     mutable bool moved_ = true;

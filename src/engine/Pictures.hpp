@@ -54,7 +54,6 @@ public:
     // shape.
     static Picture standIn() { return {nullptr, {0, 0, 64, 64}, {}}; }
 
-    bool hasFile(const std::string& path) const { return files_.exists(path); }
     bool hasFrame(const std::string& name) const { return frames_.contains(name); }
 
     void loadSheet(const std::string& path);

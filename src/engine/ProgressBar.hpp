@@ -27,7 +27,6 @@ public:
     {
         setPercent(static_cast<float>(100 * part / whole));
     }
-    void setGrow(Grow grow) { grow_ = grow; }
 
     const Picture& picture() const { return picture_; }
     void setPicture(Picture picture) { picture_ = std::move(picture); }

@@ -14,21 +14,26 @@ namespace engine {
 
 Settings::Settings(const Files& files, std::string file) : files_(files), file_(std::move(file)) {}
 
+std::optional<Settings::Values> Settings::parse(const std::string& stored) const
+{
+    try {
+        if (const auto text = open(stored)) return nlohmann::json::parse(*text).get<Values>();
+    } catch (const nlohmann::json::exception& error) {
+        fmt::print("{}: {}\n", file_, error.what());
+    }
+    return std::nullopt;
+}
+
 Settings::Values& Settings::values() const
 {
     if (values_) return *values_;
-    values_.emplace();
     // Without a folder to write to, settings last as long as the run.
-    const auto stored = files_.readWritten(file_);
-    if (!stored) return *values_;
-    try {
-        const auto text = open(*stored);
-        if (!text) throw Error("it was changed, or its key was lost");
-        *values_ = nlohmann::json::parse(*text).get<Values>();
-    } catch (const std::exception& error) {
-        fmt::print("{}: starting afresh: {}\n", file_, error.what());
-        files_.setAside(file_);
-    }
+    const auto makesSense = [this](const std::string& stored) { return parse(stored).has_value(); };
+    const auto stored =
+        areSecret() ? files_.readSound(file_, makesSense) : files_.readWritten(file_);
+    const auto known = stored ? parse(*stored) : Values();
+    if (!known) files_.setAside(file_);
+    values_ = known.value_or(Values());
     return *values_;
 }
 
@@ -75,7 +80,7 @@ void Settings::flush()
     using nlohmann::json;
     // What a player types need not be valid text; that must not keep it from being stored.
     const std::string text = json(values()).dump(2, ' ', false, json::error_handler_t::replace);
-    if (!files_.write(file_, close(text), onlyForOwner()))
+    if (!(areSecret() ? files_.writeTwice(file_, close(text)) : files_.write(file_, text)))
         fmt::print("{} can't be written\n", file_);
 }
 
@@ -99,18 +104,19 @@ static std::string random(std::size_t size)
 
 static const std::string keyFile = "secrets.key";
 
-std::optional<std::string> Secrets::storedKey() const
+// A key that was changed opens nothing, and then its second copy may.
+std::optional<std::string> Secrets::storedKey(const std::string& name) const
 {
-    const auto stored = files_.readWritten(keyFile);
+    const auto stored = files_.readWritten(name);
     return stored && stored->size() == keySize ? stored : std::nullopt;
 }
 
 std::string Secrets::key() const
 {
-    if (const auto stored = storedKey()) return *stored;
+    if (const auto stored = storedKey(keyFile)) return *stored;
     if (files_.readWritten(keyFile)) files_.setAside(keyFile);
     const std::string fresh = random(keySize);
-    files_.write(keyFile, fresh, true);
+    files_.writeTwice(keyFile, fresh);
     return fresh;
 }
 
@@ -121,6 +127,22 @@ static Cipher cipher(std::string key, std::string start, bool encrypt)
     Cipher result(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     EVP_CipherInit_ex(result.get(), EVP_aes_256_gcm(), nullptr, bytes(key), bytes(start), encrypt);
     return result;
+}
+
+static std::optional<std::string> decrypt(const std::string& key, const std::string& stored)
+{
+    if (stored.size() < startSize + sealSize) return std::nullopt;
+    const Cipher with = cipher(key, stored.substr(0, startSize), false);
+    std::string seal = stored.substr(startSize, sealSize);
+    std::string hidden = stored.substr(startSize + sealSize);
+    std::string plain(hidden.size(), '\0');
+    std::string rest(sealSize, '\0');
+    int written = 0;
+    EVP_CipherUpdate(with.get(), bytes(plain), &written, bytes(hidden),
+                     static_cast<int>(hidden.size()));
+    EVP_CIPHER_CTX_ctrl(with.get(), EVP_CTRL_GCM_SET_TAG, sealSize, seal.data());
+    if (EVP_CipherFinal_ex(with.get(), bytes(rest), &written) != 1) return std::nullopt;
+    return plain;
 }
 
 std::string Secrets::close(const std::string& text) const
@@ -140,19 +162,15 @@ std::string Secrets::close(const std::string& text) const
 
 std::optional<std::string> Secrets::open(const std::string& stored) const
 {
-    const auto mine = storedKey();
-    if (!mine || stored.size() < startSize + sealSize) return std::nullopt;
-    const Cipher with = cipher(*mine, stored.substr(0, startSize), false);
-    std::string seal = stored.substr(startSize, sealSize);
-    std::string hidden = stored.substr(startSize + sealSize);
-    std::string plain(hidden.size(), '\0');
-    std::string rest(sealSize, '\0');
-    int written = 0;
-    EVP_CipherUpdate(with.get(), bytes(plain), &written, bytes(hidden),
-                     static_cast<int>(hidden.size()));
-    EVP_CIPHER_CTX_ctrl(with.get(), EVP_CTRL_GCM_SET_TAG, sealSize, seal.data());
-    if (EVP_CipherFinal_ex(with.get(), bytes(rest), &written) != 1) return std::nullopt;
-    return plain;
+    const auto first = storedKey(keyFile), second = storedKey(Files::secondOf(keyFile));
+    for (const auto& key : {first, second}) {
+        auto text = key ? decrypt(*key, stored) : std::nullopt;
+        if (!text) continue;
+        if (key != first && files_.readWritten(keyFile)) files_.setAside(keyFile);
+        if (first != second) files_.writeTwice(keyFile, *key);
+        return text;
+    }
+    return std::nullopt;
 }
 
 } // namespace engine

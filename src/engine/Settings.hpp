@@ -39,11 +39,13 @@ protected:
     // The stored text, or nothing if it was changed; and back again.
     virtual std::optional<std::string> open(const std::string& stored) const { return stored; }
     virtual std::string close(const std::string& text) const { return text; }
-    virtual bool onlyForOwner() const { return false; }
+    // For their owner alone, and too dear to be lost with one damaged file.
+    virtual bool areSecret() const { return false; }
 
     const Files& files_;
 
 private:
+    std::optional<Values> parse(const std::string& stored) const;
     Values& values() const;
     void flush();
 
@@ -65,10 +67,10 @@ public:
 protected:
     std::optional<std::string> open(const std::string& stored) const override;
     std::string close(const std::string& text) const override;
-    bool onlyForOwner() const override { return true; }
+    bool areSecret() const override { return true; }
 
 private:
-    std::optional<std::string> storedKey() const;
+    std::optional<std::string> storedKey(const std::string& name) const;
     std::string key() const; // made if there is none
 };
 

@@ -41,11 +41,6 @@ bool Sound::ready()
     return open;
 }
 
-static int loudness(float volume)
-{
-    return static_cast<int>(std::lround(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME));
-}
-
 // --- Music
 
 void Sound::playMusic(const std::string& path, bool loop)
@@ -76,7 +71,7 @@ void Sound::stopMusic()
 void Sound::fadeOut()
 {
     if (!playing_ || Mix_FadingMusic() == MIX_FADING_OUT) return;
-    if (paused_ || hushed_ || !Mix_FadeOutMusic(fadeMilliseconds)) Mix_HaltMusic();
+    if (hushed_ || !Mix_FadeOutMusic(fadeMilliseconds)) Mix_HaltMusic();
 }
 
 void Sound::update()
@@ -85,24 +80,6 @@ void Sound::update()
     playing_ = std::exchange(next_, nullptr);
     if (Mix_PlayMusic(playing_.get(), looping_ ? -1 : 1) != 0)
         return complain(fmt::format("{}: {}", music_, Mix_GetError()));
-    applyMusicState();
-}
-
-void Sound::pauseMusic()
-{
-    paused_ = true;
-    applyMusicState();
-}
-
-void Sound::resumeMusic()
-{
-    paused_ = false;
-    applyMusicState();
-}
-
-void Sound::setMusicVolume(float volume)
-{
-    musicVolume_ = volume;
     applyMusicState();
 }
 
@@ -115,8 +92,8 @@ void Sound::setMusicOn(bool on)
 void Sound::applyMusicState()
 {
     if (!playing_) return;
-    Mix_VolumeMusic(musicOn_ ? loudness(musicVolume_) : 0);
-    if (paused_ || hushed_)
+    Mix_VolumeMusic(musicOn_ ? MIX_MAX_VOLUME : 0);
+    if (hushed_)
         Mix_PauseMusic();
     else
         Mix_ResumeMusic();
@@ -171,7 +148,6 @@ int Sound::playEffect(const std::string& path, bool loop)
         channel = Mix_PlayChannel(-1, effect.get(), times);
     }
     if (channel < 0) return 0;
-    Mix_Volume(channel, loudness(effectVolume_));
     if (hushed_) Mix_Pause(channel);
     channels_[static_cast<std::size_t>(channel)] = ++lastId_;
     return lastId_;
@@ -197,12 +173,6 @@ void Sound::stopEffects()
 bool Sound::effectPlaying(int effect) const
 {
     return channelOf(effect) >= 0;
-}
-
-void Sound::setEffectVolume(float volume)
-{
-    effectVolume_ = volume;
-    if (speakers_ == Speakers::open) Mix_Volume(-1, loudness(volume));
 }
 
 void Sound::setEffectsOn(bool on)

@@ -24,14 +24,11 @@ public:
 
     // Takes the place of the music before, which fades away first; no name changes nothing, and
     // music that plays again and again goes on when it is asked for once more. Started while the
-    // music is paused or switched off, it is heard once that is over.
+    // music is switched off, it is heard once that is over.
     void playMusic(const std::string& path, bool loop);
     void stopMusic();
-    void pauseMusic();
-    void resumeMusic();
     // The file that plays or waits, or nothing.
     const std::string& music() const { return music_; }
-    bool musicPaused() const { return paused_; }
 
     // Reads an effect now, so that it is there when it is first heard.
     void preload(const std::string& path);
@@ -43,9 +40,6 @@ public:
     // The effect started last, for tests to look at.
     const std::string& lastEffect() const { return lastEffect_; }
 
-    // From 0 to 1.
-    void setMusicVolume(float volume);
-    void setEffectVolume(float volume);
     // What is switched off goes on silently (music) or isn't started at all (effects).
     void setMusicOn(bool on);
     void setEffectsOn(bool on);
@@ -76,10 +70,7 @@ private:
     std::map<std::string, std::shared_ptr<Mix_Chunk>> effects_;
     std::vector<int> channels_; // the effect that each was last used for
     int lastId_ = 0;
-    float musicVolume_ = 1;
-    float effectVolume_ = 1;
     bool looping_ = false;
-    bool paused_ = false;
     bool musicOn_ = true;
     bool effectsOn_ = true;
     bool hushed_ = false;

@@ -40,11 +40,6 @@ std::uint32_t TileLayer::tile(TileCoord at) const
     return has(at) ? tiles_[index(at)] & numberBits : 0;
 }
 
-void TileLayer::setTile(TileCoord at, std::uint32_t tile)
-{
-    if (has(at)) tiles_[index(at)] = tile;
-}
-
 std::string TileLayer::property(TileCoord at, const std::string& name) const
 {
     const TileSet::Tile* const found = set_->find(tile(at));

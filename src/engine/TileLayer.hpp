@@ -53,7 +53,6 @@ public:
     int rows() const { return rows_; }
     // The tile's number, 0 for none or beyond the map's edge.
     std::uint32_t tile(TileCoord at) const;
-    void setTile(TileCoord at, std::uint32_t tile);
     // What the map's maker has written on this tile, or nothing.
     std::string property(TileCoord at, const std::string& name) const;
 

@@ -74,9 +74,11 @@ engine::Date GameSession::serverDate() const
                       : engine::Clock::date(serverTime());
 }
 
-std::int64_t GameSession::momentOf(const engine::Date& date) const
+std::int64_t GameSession::momentOf(const define::Date& date) const
 {
-    return serverZone ? engine::Clock::time(date, *serverZone) : engine::Clock::time(date);
+    if (serverZone) return date.at(*serverZone);
+    return engine::Clock::time(
+        {date.year, date.month, date.day, date.hour, date.minute, date.second});
 }
 
 void GameSession::emptyRecords()

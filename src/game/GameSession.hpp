@@ -6,6 +6,7 @@
 #include "game/common/TimeLeft.hpp"
 #include "game/player/FightCard.hpp"
 #include "game/player/PlayerStageManager.hpp"
+#include "rules/definitions/Date.hpp"
 
 #include <cstdint>
 #include <functional>
@@ -74,7 +75,7 @@ public:
     void setServerTime(std::int64_t now, std::optional<int> zone = {});
     std::int64_t serverTime() const;
     engine::Date serverDate() const;
-    std::int64_t momentOf(const engine::Date& date) const; // midnight, if it says no more
+    std::int64_t momentOf(const define::Date& date) const;
 
     // --- The player's records. They live as long as the session, and are emptied when another role
     // enters.
@@ -151,9 +152,6 @@ public:
     {
         return next.PVEEnterStageType;
     }
-    // The player's level when the player or the hell chapters were last loaded.
-    void setLastHeroLevel(int level) { next.lastHeroLevel = level; }
-    std::optional<int> getLastHeroLevel() const { return next.lastHeroLevel; }
     void setPvpResetTime(int seconds) { next.PvpTimeCount = seconds; }
     int getPvpResetTime() const { return next.PvpTimeCount; }
 
@@ -162,7 +160,6 @@ public:
     void setHellSaveList(HellCards cards) { next.totalCards = std::move(cards); }
     const HellCards& getHellSlaveList() const { return next.totalCards; }
     void setPVEFightCards(const LineUp& lineUp);
-    void clearPVEFightCards() { next.PVEFightCards.reset(); }
     const std::optional<std::vector<int>>& getPVEslaves() const { return next.PVEFightCards; }
     void setFightPet(std::optional<int> id) { next.pet_id = id; }
     PlayerPetInfo* getFightPet() const;
@@ -208,7 +205,6 @@ private:
         std::optional<int> nextSectionId;
         std::optional<Consts::StagePlayStyle::Value> StagePlayMode;
         std::optional<Consts::PVEEnterStageType::Value> PVEEnterStageType;
-        std::optional<int> lastHeroLevel;
         TimeLeft PvpTimeCount;
         HellCards totalCards;
         std::optional<std::vector<int>> PVEFightCards;

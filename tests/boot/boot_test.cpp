@@ -36,10 +36,13 @@ TEST(Start, LoadingShowsHowFarItIsAndEndsWithAStepThatFails)
                                ++steps;
                                throw Error("broken");
                            }};
-    const Loader loader({broken, step}, [&] { ++ends; });
+    int failures = 0;
+    const Loader loader(
+        {broken, step}, [&] { ++ends; }, [&] { ++failures; });
     client.pass(1);
     EXPECT_EQ(steps, 4) << "neither repeated nor passed over";
     EXPECT_EQ(ends, 1);
+    EXPECT_EQ(failures, 1);
     EXPECT_EQ(label.text(), "加载失败，请重新启动游戏");
 }
 

@@ -7,6 +7,7 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
 #include <map>
 #include <unistd.h>
 
@@ -131,6 +132,19 @@ TEST_F(ReceiptQueue, KnowsEachReceiptWhateverElseIsInTheFile)
     EXPECT_EQ(waiting(), 3u) << "an entry that says nothing is no receipt";
     EXPECT_TRUE(config.remove_ReSendProto(receipt("old", 2)));
     EXPECT_EQ(waiting(), 2u);
+}
+
+TEST_F(ReceiptQueue, SurvivesOneDamagedFile)
+{
+    LocalConfig().insert_ReSendProto(receipt("paid", 1));
+    const auto file = folder / "local_config.json";
+    const std::string whole = *readFile(file);
+    std::string letter = whole;
+    letter.replace(letter.find("paid"), 4, "pair");
+    for (const std::string& damaged : {letter, whole.substr(0, whole.size() / 2), std::string()}) {
+        std::ofstream(file, std::ios::binary) << damaged;
+        EXPECT_EQ(LocalConfig().values()["ReSendProto"], json::array({receipt("paid", 1)}));
+    }
 }
 
 TEST_F(ReceiptQueue, SurvivesAFileThatCannotBeRead)

@@ -6,7 +6,9 @@
 #include <cstdint>
 #include <filesystem>
 #include <fstream>
+#include <string>
 #include <unistd.h>
+#include <vector>
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -77,21 +79,65 @@ TEST_F(DeviceTest, KeepsSecretsFromWhoeverReadsTheFileAlone)
     EXPECT_EQ(readFile(file)->find("Ab12"), std::string::npos);
     EXPECT_EQ(fs::status(file).permissions(), fs::perms::owner_read | fs::perms::owner_write);
     EXPECT_EQ(start()->secrets.text("password"), "Ab12cd34");
+}
 
-    std::string changed = *readFile(file);
-    changed.back() ^= 1;
-    std::ofstream(file, std::ios::binary) << changed;
-    EXPECT_EQ(start()->secrets.text("password", "none"), "none");
-    EXPECT_EQ(readFile(folder_ / "secrets.bin.broken-1"), changed) << "nothing is written over it";
+// One wrong bit, a file cut short, or one that has gone.
+TEST_F(DeviceTest, KeepsSecretsAsLongAsOneCopyOfEachFileIsSound)
+{
+    const auto damage = [this](const std::string& name, int how) {
+        std::string text = *readFile(folder_ / name);
+        if (how == 0) text[text.size() / 2] ^= 1;
+        if (how == 1) text.resize(text.size() / 2);
+        fs::remove(folder_ / name);
+        if (how < 2) std::ofstream(folder_ / name, std::ios::binary) << text;
+        return text;
+    };
+    start()->secrets.set("password", "Ab12cd34");
+    const std::vector<std::string> cases[] = {{"secrets.bin"},
+                                              {"secrets.key"},
+                                              {"secrets.bin.copy"},
+                                              {"secrets.key.copy"},
+                                              {"secrets.bin", "secrets.key"},
+                                              {"secrets.bin", "secrets.key.copy"}};
+    for (const auto& files : cases)
+        for (const int how : {0, 1, 2}) {
+            for (const auto& name : files) damage(name, how);
+            const auto loop = start();
+            EXPECT_EQ(loop->secrets.text("password", "none"), "Ab12cd34") << files[0] << how;
+            loop->secrets.set("sound", "on"); // by then both are whole again
+        }
 
-    start()->secrets.set("password", "new");
-    std::ofstream(folder_ / "secrets.key") << "half a key";
+    const std::string changed = damage("secrets.bin", 0);
+    damage("secrets.bin.copy", 0);
     const auto loop = start();
     EXPECT_EQ(loop->secrets.text("password", "none"), "none");
     loop->secrets.set("password", "newer");
-    EXPECT_TRUE(fs::exists(folder_ / "secrets.key.broken-1"));
-    EXPECT_TRUE(fs::exists(folder_ / "secrets.bin.broken-2"));
     EXPECT_TRUE(loop->files.writeRest());
+    EXPECT_TRUE(std::ranges::any_of(fs::directory_iterator(folder_), [&](const auto& file) {
+        return file.path().string().find("broken") != std::string::npos &&
+               readFile(file.path()) == changed;
+    })) << "nothing is written over it";
+}
+
+// As after a start as root.
+TEST_F(DeviceTest, LeavesAloneWhatBelongsToAnotherUser)
+{
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can be another user";
+    start()->secrets.set("password", "Ab12cd34");
+    fs::permissions(folder_, fs::perms::all);
+    const auto key = readFile(folder_ / "secrets.key"), secrets = readFile(folder_ / "secrets.bin");
+    constexpr uid_t nobody = 65534;
+    ASSERT_EQ(::seteuid(nobody), 0);
+    {
+        const auto loop = start();
+        EXPECT_EQ(loop->secrets.text("password", "none"), "none");
+        loop->secrets.set("password", "newer");
+        EXPECT_EQ(loop->secrets.text("password"), "newer");
+        EXPECT_FALSE(loop->files.writeRest());
+    }
+    ASSERT_EQ(::seteuid(0), 0);
+    EXPECT_EQ(readFile(folder_ / "secrets.key"), key);
+    EXPECT_EQ(readFile(folder_ / "secrets.bin"), secrets);
 }
 
 TEST_F(DeviceTest, WritesOverNothingThatItCannotRead)
@@ -165,7 +211,7 @@ TEST_F(DeviceTest, IsSilentWithoutSpeakers)
     addSound("city.wav");
     loop->sound.playMusic("city.wav", true);
     loop->sound.stopEffect(loop->sound.playEffect("city.wav"));
-    loop->sound.pauseMusic();
+    loop->sound.setMusicOn(false);
     EXPECT_EQ(loop->sound.music(), "city.wav");
     setenv("SDL_AUDIODRIVER", "dummy", 1);
 }

@@ -230,6 +230,35 @@ TEST_F(Login, AGuestKeepsItsHeroesUnderANewName)
     EXPECT_EQ(app.GameSession->getPlayerInfo().nickname, "云朵");
 }
 
+TEST_F(Login, AGuestWhoseNewNameWasNeverAnsweredGetsInByIt)
+{
+    Client client(device("phone"));
+    client.tap("Button_guest_login");
+    client.passUntilScene("LoginConfirm");
+    client.loop().scenes.replace(createLoginScene());
+    client.passUntilScene("MenuLogin");
+    client.tap("Image_bind_account");
+    client.passUntilScene("BindAccount");
+    client.write("Panel_new_account", "cloudy");
+    client.write("Panel_password", "pillows");
+    server.trouble.forge = [this](std::string& reply) {
+        if (server.accounts.all().begin()->second.name() == "cloudy") reply = "?";
+    };
+    client.tap("Button_bind");
+    client.pass(1);
+    server.trouble.forge = {};
+    client.loop().scenes.replace(createLoginScene());
+    client.passUntilScene("MenuLogin");
+    client.tap("Button_guest_login");
+    client.passUntilScene("LoginConfirm");
+    client.tap("Button_login");
+    client.passUntil([] { return AccountUserDefaults::username() == "cloudy"; });
+    client.pass(0.5);
+    client.tap("Button_login");
+    client.passUntilScene("StartGame");
+    EXPECT_EQ(AccountUserDefaults::guest(), "");
+}
+
 // No player knows a guest's password, so the device must not lose it.
 TEST_F(Login, TheGuestOfADeviceStaysWhoeverLogsInAfterIt)
 {
@@ -290,6 +319,12 @@ TEST_F(Login, ADamagedFileDoesNotPartAGuestFromHisAccount)
         client.passUntilScene("StartGame");
     }
     damage("secrets.bin");
+    {
+        Client client(device("phone"));
+        EXPECT_NE(AccountUserDefaults::guestPassword(guest), "");
+    }
+    damage("secrets.bin");
+    damage("secrets.bin.copy");
     Client client(device("phone"));
     client.passUntilScene("MenuLogin");
     client.tap("Button_guest_login");

@@ -2,6 +2,7 @@
 #include "game/App.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Client.hpp"
+#include "rehearsal/Zone.hpp"
 #include "rules/Goods.hpp"
 #include "rules/Tasks.hpp"
 #include "server/Secrets.hpp"
@@ -380,6 +381,29 @@ TEST_F(Economy, AClockThatWasSetRightHoldsNobodyUp)
     EXPECT_EQ(play(), 23) << "no time counts twice";
 }
 
+TEST_F(Economy, AClockSetBackByHalfAnHourNeitherWaitsNorBeginsADayTwice)
+{
+    constexpr int minute = 60;
+    auto& me = join(player().withLevel(20));
+    const auto look = [&] { device.ask(api::PlayerInfo); };
+    const std::tm clock = server::localTime(now);
+    now += (24 * 60 - clock.tm_hour * 60 - clock.tm_min + 10) * minute; // ten past midnight
+    look();
+    me.mutable_info()->set_energy(10);
+    me.mutable_arena()->set_fights(3);
+    now -= 30 * minute;
+    look();
+    now += 25 * minute; // before midnight, and after it once more
+    look();
+    EXPECT_EQ(me.info().energy(), 15);
+    now += 10 * minute;
+    look();
+    EXPECT_EQ(me.arena().fights(), 3) << "the day had begun already";
+    now += 24 * 60 * minute;
+    look();
+    EXPECT_EQ(me.arena().fights(), 0);
+}
+
 TEST_F(Economy, OpponentsWhoseRecordsWereDamagedAreLeftOut)
 {
     auto& tower = *join(player().withLevel(50)).mutable_tower();
@@ -529,7 +553,7 @@ TEST_F(Economy, TheShopTakesItsOwnPrice)
     EXPECT_NE(device.error, 0) << "buying less than nothing would earn diamonds";
 
     const auto& ticket = rules().store.get(20001);
-    ASSERT_EQ(ticket.discount_end_time, "2035-12-31 23:59:59");
+    ASSERT_EQ(ticket.discount_end_time, define::Date::find("2035-12-31 23:59:59"));
     now = engine::Clock::time({2035, 12, 31, 23, 59, 59});
     request.set_id(ticket.id);
     request.set_num(1);
@@ -1108,12 +1132,7 @@ TEST_F(Economy, WhoIsFourthAgainstTheWorldBossGetsNothing)
 
 TEST_F(Economy, TheHuntsRewardWaitsThroughTheNightInWhichSummerBegins)
 {
-    const std::string here = std::getenv("TZ") ? std::getenv("TZ") : "";
-    const auto moveTo = [](const std::string& zone) {
-        zone.empty() ? ::unsetenv("TZ") : ::setenv("TZ", zone.c_str(), 1);
-        ::tzset();
-    };
-    moveTo("CET-1CEST,M3.5.0,M10.5.0/3");
+    const Zone there("CET-1CEST,M3.5.0,M10.5.0/3");
     now = 1'585'422'000; // 2020-3-28, 20:00
     auto& me = join(player().withLevel(40));
     me.mutable_boss()->set_event(now);
@@ -1123,7 +1142,6 @@ TEST_F(Economy, TheHuntsRewardWaitsThroughTheNightInWhichSummerBegins)
     claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
     device.ask(api::GetReward, claim);
     EXPECT_EQ(device.error, 0);
-    moveTo(here);
 }
 
 TEST_F(Economy, TheListBeginsWithTheWorldBossWhoComesNext)

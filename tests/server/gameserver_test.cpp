@@ -127,6 +127,22 @@ TEST_F(GameServerProgram, AnUpdateCutShortIsFinishedAtTheNextStart)
     EXPECT_EQ(client.loop().settings.number("resourcesVersion"), 7);
 }
 
+TEST_F(GameServerProgram, AnUpdateThatCannotBeLoadedComesAgain)
+{
+    const std::string name = "defineRune.json", whole = *readFile(builtResources() / name);
+    fs::create_directories(serverFolder() / "updates");
+    writeZip(serverFolder() / "updates" / "5.zip", {{"resource/" + name, whole}});
+    start();
+    const Client::Setup device = setup();
+    const fs::path updated = device.folder / "hot_update/resource" / name;
+    Client{device};
+    ASSERT_EQ(readFile(updated), whole);
+    std::ofstream(updated) << whole.substr(1);
+    const Client client(device);
+    EXPECT_EQ(client.scene().name(), "MenuLogin");
+    EXPECT_EQ(readFile(updated), whole);
+}
+
 TEST_F(GameServerProgram, ThatDiesIsAskedAgainAfterTenSecondsAndKnowsItsPlayers)
 {
     start();

@@ -230,6 +230,71 @@ TEST(Database, WritesAllOrNothing)
     EXPECT_THAT(database.readAll("things"), ElementsAre(Pair(2, "whole")));
 }
 
+// Whichever page is damaged, and however: what is on it comes from the copy, all else is as new.
+TEST_F(GameServer, ADamagedPageCostsNobodyHisRecord)
+{
+    std::filesystem::create_directories(folder);
+    const auto path = folder / "players.sqlite", copy = folder / "players.sqlite.copy";
+    constexpr int players = 20;
+    const auto record = [](int id, char version) {
+        return std::string(static_cast<std::size_t>(id % 3 ? 900 : 9000), version);
+    };
+    const auto writeAll = [&](server::Database& database, char version) {
+        database.together([&] {
+            for (int id = 1; id <= players; ++id) database.write("things", id, record(id, version));
+        });
+    };
+    {
+        server::Database database(path);
+        database.run("create table things (id integer primary key, record blob)");
+        writeAll(database, 'o');
+        while (!database.copySome()) continue;
+        database.keepCopy();
+        writeAll(database, 'n');
+    }
+    const std::string whole = *engine::readFile(path), old = *engine::readFile(copy);
+    constexpr std::size_t pageSize = 4096;
+    int yesterdays = 0; // cases in which everything comes from the copy
+    const auto check = [&](const std::string& damaged, const std::string& how) {
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+        std::ofstream(path, std::ios::binary) << damaged;
+        std::ofstream(copy, std::ios::binary) << old;
+        server::Database database(path);
+        const auto records = database.readAll("things");
+        ASSERT_EQ(records.size(), players) << how;
+        int newest = 0;
+        for (const auto& [id, text] : records) {
+            const bool isNew = text == record(static_cast<int>(id), 'n');
+            newest += isNew;
+            EXPECT_TRUE(isNew || text == record(static_cast<int>(id), 'o')) << how << ", " << id;
+        }
+        yesterdays += newest == 0;
+    };
+    for (std::size_t page = 0; page < whole.size() / pageSize; ++page) {
+        const std::size_t from = page * pageSize;
+        std::string zeros = whole, bit = whole, noise = whole;
+        zeros.replace(from, pageSize, pageSize, '\0');
+        bit[from + 5] ^= 0x10;
+        for (std::size_t i = 0; i < 200; ++i) noise[from + i * 19] ^= static_cast<char>(i * 7 + 1);
+        const std::string where = "page " + std::to_string(page + 1);
+        check(zeros, where + " is empty");
+        check(bit, where + " has a wrong bit");
+        check(noise, where + " is noise");
+    }
+    EXPECT_LE(yesterdays, 3) << "only one page leads to all others";
+    check(whole.substr(0, whole.size() / 2), "cut short");
+}
+
+TEST_F(GameServer, TheFileAloneHoldsWhatWasWrittenAMinuteAgo)
+{
+    server::Server server(settings());
+    Device(server).registerAccount("mistral", "pillows");
+    for (int second = 0; second < 60; ++second) server.keepHouse();
+    EXPECT_THAT(*engine::readFile(folder / "players.sqlite"), HasSubstr("mistral"));
+    EXPECT_THAT(*engine::readFile(folder / "players.sqlite.copy"), HasSubstr("mistral"));
+}
+
 TEST_F(GameServer, AnswersManyAtOnceAndNoNonsense)
 {
     server::Server server(settings());

@@ -194,8 +194,8 @@ TEST_F(Shopping, WhoeverThinksUntilAnOfferHasEndedSeesWhatItCostsNow)
 {
     define::Store& row = app.GameData->store[ticket];
     const engine::Date end = engine::Clock::date(client.loop().clock().seconds() + 5);
-    row.discount_end_time = fmt::format("{}-{}-{} {}:{}:{}", end.year, end.month, end.day, end.hour,
-                                        end.minute, end.second);
+    row.discount_end_time =
+        define::Date{end.year, end.month, end.day, end.hour, end.minute, end.second};
     openOver(*client.shown<Screen>(), make<UIShopBuyWin>(shopMessage(ticket)));
     auto& window = client.awaitScreen<UIShopBuyWin>();
     EXPECT_EQ(window.get<Label>("totalPrice").text(), std::to_string(row.cash_discount_price));
@@ -394,8 +394,8 @@ using Offers = Services;
 TEST_F(Offers, HoldFromTheirFirstSecondToTheirLast)
 {
     define::Store& row = app.GameData->store[ticket];
-    row.discount_start_time = "2035-03-01 10:00:00";
-    row.discount_end_time = "2035-03-01 12:30"; // the second may be missing
+    row.discount_start_time = define::Date{2035, 3, 1, 10};
+    row.discount_end_time = define::Date{2035, 3, 1, 12, 30};
     const shopMessage goods(ticket);
     const std::int64_t start = engine::Clock::time({2035, 3, 1, 10});
     const struct

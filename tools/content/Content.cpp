@@ -1,5 +1,7 @@
 #include "Content.hpp"
 
+#include "rules/definitions/Date.hpp"
+
 #include <fstream>
 #include <sstream>
 #include <stdexcept>
@@ -29,6 +31,11 @@ const Json& Content::source(const std::string& name)
     } catch (const Json::exception& error) {
         throw std::runtime_error(path.string() + ": " + error.what());
     }
+}
+
+std::string dateOf(const Json& text)
+{
+    return define::Date::parse(text.get<std::string>()).text();
 }
 
 void Content::save() const

@@ -36,6 +36,9 @@ private:
     std::map<std::string, Json> tables_;
 };
 
+// A date as a table has it. There has to be one.
+std::string dateOf(const Json& text);
+
 // One maker a field of the game, each in the file of its name.
 void makeHeroes(Content&);
 void makeCampaign(Content&);

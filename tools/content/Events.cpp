@@ -50,7 +50,7 @@ static void makeActivities(Content& content)
                    {"reward_times", activity.value("times", 1)}};
             if (activity.contains("dates"))
                 row.update(
-                    {{"start_date", activity["dates"][0]}, {"end_date", activity["dates"][1]}});
+                    {{"start_date", dateOf(activity["dates"][0])}, {"end_date", dateOf(activity["dates"][1])}});
         }
     }
 }

@@ -65,7 +65,7 @@ constexpr Line bitesToFell = {29, -0.25};  // a hero, by one monster
 // monsters go easy on them.
 static double company(int level)
 {
-    return std::min(1.0, 0.36 + 0.032 * level);
+    return std::min(1.0, 0.36 + 0.026 * level);
 }
 
 // A newcomer's first fights win themselves. From there on monsters grow faster than a team does,
@@ -73,7 +73,7 @@ static double company(int level)
 static double challenge(int level)
 {
     constexpr double easy = 10, last = 47;
-    return 0.94 + 0.25 * std::pow(std::max(0.0, (level - easy) / (last - easy)), 0.6);
+    return 0.94 + 0.19 * std::pow(std::max(0.0, (level - easy) / (last - easy)), 0.6);
 }
 
 // How much more of a monster a boss is, by behaviour.

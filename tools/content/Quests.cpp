@@ -187,7 +187,7 @@ static void makeQuest(Content& content, const Json& quest, int type, int id, con
         {"total", errand.total}};
     if (before) row["passed_quest_id"] = (*before)["quest_id"];
     if (quest.contains("dates"))
-        row.update({{"start_time", quest["dates"][0]}, {"end_time", quest["dates"][1]}});
+        row.update({{"start_time", dateOf(quest["dates"][0])}, {"end_time", dateOf(quest["dates"][1])}});
 }
 
 static void makeFolk(Content& content)

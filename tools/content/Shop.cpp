@@ -87,7 +87,7 @@ static void makeShelves(Content& content)
     for (const auto& [name, share] : offers["goods"].items()) {
         Json& row = content.table("defineStore")[std::to_string(reward(content, name).id)];
         row["cash_discount_price"] = std::lround(row["cash"].get<int>() * share.get<double>());
-        row["discount_end_time"] = offers["until"];
+        row["discount_end_time"] = dateOf(offers["until"]);
     }
 }
 

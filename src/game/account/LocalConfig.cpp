@@ -4,6 +4,7 @@
 #include "game/App.hpp"
 #include "game/common/Build.hpp"
 #include "game/overlay/Toasts.hpp"
+#include "game/player/PlayerInfo.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/networkconnections.hpp"
 
@@ -16,6 +17,7 @@ using engine::loop;
 using nlohmann::json;
 
 static constexpr const char* fileName = "local_config.json";
+static constexpr const char* roomFile = "local_config.room";
 
 LocalConfig::LocalConfig()
 {
@@ -37,9 +39,9 @@ void LocalConfig::watchDisk()
     auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
     if (!scene || scene->name() == "BattleScene" || scene->name() == "LoadResourceScene") return;
     const auto box =
-        networkconnections::tips("存不下来了", "磁盘满了，或者不能写入。现在可以接着玩，可是新账号"
-                                               "和改过的设置都还没有存下来。请腾出一点空间，再退出"
-                                               "游戏，不然下次就找不到了。");
+        networkconnections::tips("存不下来了", "磁盘满了，或者不能写入。现在可以接着玩，可是充值、"
+                                               "战斗、新账号和改过的设置都还没有存下来。请腾出一点"
+                                               "空间，再退出游戏，不然下次就找不到了。");
     box->get<engine::Widget>("Panel_36").onTap([this, &box = *box] {
         toldOfFullDisk_ = true;
         box.exit();
@@ -48,25 +50,49 @@ void LocalConfig::watchDisk()
     scene->add(box, GameScene::boxOrder);
 }
 
-void LocalConfig::load()
+// Texts in here come from stores and players: what is not proper UTF-8 must not stop the rest.
+static std::string textOf(const json& values)
 {
-    const auto text = loop().files.readWritten(fileName);
-    if (!text) return;
-    json stored = json::parse(*text, nullptr, false);
-    if (stored.is_object()) {
-        values_ = std::move(stored);
-        return;
-    }
-    loop().files.setAside(fileName);
+    return values.dump(4, ' ', false, json::error_handler_t::replace);
 }
 
-bool LocalConfig::save() const
+// One wrong letter in a receipt would still make a proper file, so the file knows its checksum.
+static constexpr const char* seal = "_seal";
+static std::string sealOf(json values)
 {
-    // Texts in here come from stores and players: what is not proper UTF-8 must not stop the rest.
-    const std::string text = values_.dump(4, ' ', false, json::error_handler_t::replace);
-    if (loop().files.write(fileName, text, true)) return true;
+    values.erase(seal);
+    std::uint64_t sum = 14695981039346656037u; // FNV-1a
+    for (const char byte : textOf(values))
+        sum = (sum ^ static_cast<unsigned char>(byte)) * 1099511628211u;
+    return fmt::format("{:016x}", sum);
+}
+
+void LocalConfig::load()
+{
+    const auto makesSense = [](const std::string& text) {
+        const json stored = json::parse(text, nullptr, false);
+        return stored.is_object() && (!stored.contains(seal) || stored[seal] == sealOf(stored));
+    };
+    if (const auto text = loop().files.readSound(fileName, makesSense))
+        values_ = json::parse(*text);
+}
+
+bool LocalConfig::save()
+{
+    values_[seal] = sealOf(values_);
+    const auto write = [this] { return loop().files.writeTwice(fileName, textOf(values_)); };
+    if (write()) return true;
+    std::error_code none;
+    if (std::filesystem::remove(loop().files.writable() / roomFile, none) && write()) return true;
     fmt::print("{} can't be written\n", (loop().files.writable() / fileName).string());
     return false;
+}
+
+bool LocalConfig::makeRoom()
+{
+    constexpr std::size_t longestReceipt = 64 << 10;
+    const std::string room(2 * (textOf(values_).size() + longestReceipt), ' ');
+    return save() && loop().files.write(roomFile, room);
 }
 
 bool LocalConfig::update(const json& values)
@@ -97,10 +123,29 @@ static std::string parameter(const json& entry, const char* name)
     return value.is_string() ? value.get<std::string>() : value.dump();
 }
 
+// Numbers of players begin anew on each server, so what belongs to one names the second in which he
+// was made as well. Entries of older games don't.
+static int created()
+{
+    return app.GameSession ? app.GameSession->getPlayerInfo().create_time : 0;
+}
+static json ownerOf(std::int64_t player)
+{
+    return {{"player_id", player}, {"create_time", created()}};
+}
+static bool isOwner(const json& entry, const json& owner)
+{
+    const auto agrees = [&](const char* name) {
+        const json mine = field(entry, name), theirs = field(owner, name);
+        return mine.is_null() || theirs.is_null() || mine == theirs;
+    };
+    return agrees("player_id") && agrees("create_time");
+}
+
 // Whether two entries are about the same receipt, whenever they were made.
 static bool same(const json& queued, const json& other)
 {
-    return field(queued, "proto_id") == field(other, "proto_id") &&
+    return field(queued, "proto_id") == field(other, "proto_id") && isOwner(queued, other) &&
            std::ranges::all_of(std::array{"sid", "receipt", "id"}, [&](const char* name) {
                return parameter(queued, name) == parameter(other, name);
            });
@@ -130,14 +175,13 @@ void LocalConfig::re_send_proto()
         if (field(entry, "proto_id") != diamondReceipt) continue;
         // The server would refuse another player's, and it would be lost.
         const std::int64_t me = app.GameSession ? app.GameSession->getPlayerID() : 0;
-        const json owner = field(entry, "player_id");
-        if (!owner.is_null() && owner != me) continue;
+        if (!isOwner(entry, ownerOf(me))) continue;
         if (!app.canRecharge) {
             PublicApi::setErrorNoticeMessage("尚未开启充值", "#WHEAT");
             continue;
         }
         if (validate_)
-            validate_({parameter(entry, "sid"), parameter(entry, "id"), me},
+            validate_({parameter(entry, "sid"), parameter(entry, "id"), me, created()},
                       parameter(entry, "receipt"));
     }
 }
@@ -166,7 +210,7 @@ static bool isReport(const json& entry)
 }
 static bool isReportOf(const json& entry, std::int64_t player)
 {
-    return isReport(entry) && field(entry, "player_id") == player;
+    return isReport(entry) && isOwner(entry, ownerOf(player));
 }
 
 void LocalConfig::keepReport(std::int64_t player, const Report& report)
@@ -175,6 +219,7 @@ void LocalConfig::keepReport(std::int64_t player, const Report& report)
     queue().push_back({{"proto_id", fightReport},
                        {"parameter", {{"path", report.path}, {"report", toHex(report.message)}}},
                        {"player_id", player},
+                       {"create_time", created()},
                        {"record_time", loop().clock().seconds()}});
     save();
 }

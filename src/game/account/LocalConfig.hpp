@@ -15,8 +15,8 @@ class Screen;
 
 // Settings of this device, in "local_config.json". The most precious of them is the queue of what
 // the server has not confirmed yet: receipts of purchases, which are paid for, and the reports of
-// fights. So the file is always replaced whole, belongs to its owner alone, and one that cannot be
-// read is set aside and not written over.
+// fights. So the file is always replaced whole, belongs to its owner alone, has a second copy, and
+// one that cannot be read is set aside and not written over.
 class LocalConfig
 {
 public:
@@ -28,10 +28,13 @@ public:
     // Takes the values over and writes the file. Tells whether it is safely stored.
     bool update(const nlohmann::json& values);
 
-    // Receipts wait as {proto_id, parameter: {sid, receipt, id}, player_id, record_time}, each of
-    // them once.
+    // Receipts wait as {proto_id, parameter: {sid, receipt, id}, player_id, create_time,
+    // record_time}, each of them once.
     static constexpr int diamondReceipt = 1; // the `proto_id` of receipts
     bool insert_ReSendProto(const nlohmann::json& entry);
+    // Keeps a place on the disk for the receipt that is about to be paid for. False if there is
+    // none.
+    bool makeRoom();
     // Tells whether it was still waiting.
     bool remove_ReSendProto(const nlohmann::json& entry);
 
@@ -42,8 +45,8 @@ public:
     void setValidation(Validate validate) { validate_ = std::move(validate); }
 
     // The report of a player's last fight, until the server has decided on it. It waits in the same
-    // queue, as {proto_id, parameter: {path, report}, player_id, record_time}. The server knows one
-    // fight of each player, so a newer report takes the place of the one before.
+    // queue, as {proto_id, parameter: {path, report}, player_id, create_time, record_time}. The
+    // server knows one fight of each player, so a newer report takes the place of the one before.
     struct Report
     {
         std::string path; // of the operation
@@ -56,7 +59,7 @@ public:
 
 private:
     void load();
-    bool save() const;
+    bool save();
     nlohmann::json::array_t& queue();
     void watchDisk();
 

@@ -23,7 +23,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cstdio>
 
 using namespace engine;
 namespace Active = Consts::ActiveDefineType;
@@ -42,30 +41,21 @@ const LadderPage::Kind LadderPage::kinds[]{{activity::recharged, "ljcz", "元", 
 // --- When it runs: from the midnight that begins its first day to the one that begins the day
 // after its last
 
-static Date dateOf(const std::string& text)
-{
-    Date date;
-    std::sscanf(text.c_str(), "%d-%d-%d", &date.year, &date.month, &date.day);
-    return date;
-}
-
 static const define::Activity* firstStep(int activity)
 {
     const auto& steps = app.GameData->getDLRewardDefine(activity);
     return steps.empty() ? nullptr : steps.begin()->second;
 }
 
-static std::int64_t secondsLeft(int activity)
+static std::int64_t secondsTo(const std::optional<define::Date>& date)
 {
-    const define::Activity* const step = firstStep(activity);
-    return step ? Clock::time(dateOf(step->end_date)) - loop().clock().seconds() : 0;
+    return date ? app.GameSession->momentOf(*date) - app.GameSession->serverTime() : 0;
 }
 
 bool LadderPage::runs(int activity)
 {
     const define::Activity* const step = firstStep(activity);
-    return step && Clock::time(dateOf(step->start_date)) <= loop().clock().seconds() &&
-           secondsLeft(activity) > 0;
+    return step && secondsTo(step->start_date) <= 0 && secondsTo(step->end_date) > 0;
 }
 
 // --- What can be claimed
@@ -136,7 +126,7 @@ void LadderPage::initLjcz()
     auto& label = ladder.get<Label>("Label_time");
     time_.emplace(page_, [&label](int left) { label.setText(daysText(left)); });
     if (runs(activity_))
-        time_->start(secondsLeft(activity_));
+        time_->start(secondsTo(firstStep(activity_)->end_date));
     else
         label.setText("活动结束");
     update();
@@ -160,8 +150,8 @@ void LadderPage::showPictures(Widget& ladder)
     ladder.get("Image_ljxh_cash").setVisible(activity_ == activity::spent);
 
     const define::Activity* const step = firstStep(activity_);
-    if (!step) return;
-    const Date from = dateOf(step->start_date), to = dateOf(step->end_date);
+    if (!step || !step->start_date || !step->end_date) return;
+    const define::Date &from = *step->start_date, &to = *step->end_date;
     ladder.get<Label>("label_time")
         .setText(fmt::format("{}年{}月{}日-{}年{}月{}日", from.year, from.month, from.day, to.year,
                              to.month, to.day));

@@ -4,6 +4,8 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Huds.hpp"
+#include "game/account/LocalConfig.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/battle/BattleResources.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/bulletin/BulletinManager.hpp"
@@ -76,6 +78,21 @@ static void load(const std::shared_ptr<Stage>& stage)
         LoadResourceScene::create(Consts::SceneType::Battle, battleResources(*stage), loaded));
 }
 
+// The server knows one fight of each player. So the last one has to be settled before another takes
+// its place, there and on this device.
+static void settleLast(const std::function<void(bool settled)>& then)
+{
+    const auto waits = [] {
+        return app.LocalConfig->reportOf(app.GameSession->getPlayerID()).has_value();
+    };
+    if (!waits()) return then(true);
+    PublicApi::sendWaitingReport({forever, [then, waits] {
+                                      PublicApi::Send_Player_Info_Player(); // what it has earned
+                                      PublicApi::Send_Player_Info_Bag();
+                                      then(!waits());
+                                  }});
+}
+
 void startBattle(const std::function<std::unique_ptr<Stage>()>& makeStage, Then<bool> then)
 {
     std::shared_ptr<Stage> stage;
@@ -97,8 +114,14 @@ void startBattle(const std::function<std::unique_ptr<Stage>()>& makeStage, Then<
         PublicApi::setErrorNoticeMessage(reason);
         return then(false);
     }
-    stage->ask({forever, [stage, then](bool agreed) {
-                    then(agreed);
-                    if (agreed) load(stage);
-                }});
+    settleLast([stage, then](bool settled) {
+        if (!settled) {
+            PublicApi::setErrorNoticeMessage("上一场战斗还没有存好，请稍后再试");
+            return then(false);
+        }
+        stage->ask({forever, [stage, then](bool agreed) {
+                        then(agreed);
+                        if (agreed) load(stage);
+                    }});
+    });
 }

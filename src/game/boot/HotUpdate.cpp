@@ -102,6 +102,16 @@ bool HotUpdate::hasFiles() const
     return !std::filesystem::is_empty(folder_ / "resource", none) && !none;
 }
 
+void HotUpdate::setAside()
+{
+    const std::filesystem::path folder = loop().files.writable() / "hot_update";
+    const std::filesystem::path aside = folder.string() + ".broken"; // the last one is enough
+    std::error_code error;
+    std::filesystem::remove_all(aside, error);
+    std::filesystem::rename(folder, aside, error);
+    if (error) std::filesystem::remove_all(folder, error);
+}
+
 void HotUpdate::printFileList() const
 {
     for (const Archive& one : pending_) fmt::print("{}\n", one.name);

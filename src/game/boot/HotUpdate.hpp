@@ -37,6 +37,8 @@ public:
     // Whether this update or an earlier one has brought files that take the place of shipped ones.
     bool hasFiles() const;
     void printFileList() const;
+    // What has come can't be loaded. The next HotUpdate fetches all of it anew.
+    static void setAside();
 
     // A name that can be part of an address and of a path without leading anywhere else.
     static bool harmless(const std::string& name);

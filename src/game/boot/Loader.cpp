@@ -6,6 +6,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 using namespace engine;
 
 // How far the light and the point stand ahead of the bar's end.
@@ -19,10 +21,12 @@ static T* part(const char* name)
     return scene ? scene->find<T>(name) : nullptr;
 }
 
-Loader::Loader(std::vector<App::Step> steps, std::function<void()> done)
+Loader::Loader(std::vector<App::Step> steps, std::function<void()> done,
+               std::function<void()> failed)
     : steps_(std::move(steps)),
-      done_(std::move(done))
+      failed_(std::move(failed))
 {
+    steps_.push_back({"its first scene", std::move(done)});
     if (Node* const button = part("MainLayerPlayButton")) button->setVisible(false);
     for (const char* const name :
          {"MainLayerLoadingBarBackground", "MainLayerClippingNode", "MainLayerLoadingPercentage"})
@@ -39,9 +43,6 @@ void Loader::step()
 {
     if (next_ == steps_.size()) {
         frames_.cancel();
-        // The end may be the end of this object as well.
-        const auto done = done_;
-        done();
         return;
     }
     const App::Step& current = steps_[next_];
@@ -53,10 +54,12 @@ void Loader::step()
         frames_.cancel();
         if (auto* const label = part<Label>("MainLayerLoadingPercentage"))
             label->setText("加载失败，请重新启动游戏");
+        if (failed_) failed_();
         return;
     }
     ++next_;
-    show(static_cast<int>((next_ * 100 + steps_.size() - 1) / steps_.size()));
+    const std::size_t count = steps_.size() - 1; // the end is seen by itself
+    show(static_cast<int>(std::min<std::size_t>(100, (next_ * 100 + count - 1) / count)));
 }
 
 void Loader::show(int percent) const

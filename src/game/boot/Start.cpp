@@ -23,6 +23,8 @@ struct Starting
     std::unique_ptr<HotUpdate> update;
     TimerHandle watch;
     std::unique_ptr<Loader> loader;
+    bool isUpdated = false;
+    bool isSecondTry = false; // after an update that couldn't be loaded
 };
 std::unique_ptr<Starting> starting;
 
@@ -71,17 +73,33 @@ void showFirstScene()
     loop().post([] { starting.reset(); });
 }
 
+void askForUpdate();
+
+// A damaged update must not keep the player out for ever, so it comes again, once.
+void loadFailed()
+{
+    if (!starting->isUpdated) return;
+    if (starting->isSecondTry) return say("更新的资源坏了，请过一会儿再启动游戏");
+    loop().post([] {
+        app.clear();
+        HotUpdate::setAside();
+        starting->isSecondTry = true;
+        askForUpdate();
+    });
+}
+
 void load()
 {
     starting->watch.cancel();
-    if (starting->update->hasFiles()) {
+    starting->isUpdated = starting->update->hasFiles();
+    if (starting->isUpdated || starting->isSecondTry) {
         // The start screen was built before they could be found.
         loop().pictures.releaseAll();
         loop().layouts.releaseAll();
     }
     starting->update.reset();
     starting->proto.reset();
-    starting->loader = std::make_unique<Loader>(app.build(), showFirstScene);
+    starting->loader = std::make_unique<Loader>(app.build(), showFirstScene, loadFailed);
 }
 
 void takeUpdate(const pb::HotUpdateResponse& reply)
@@ -99,13 +117,8 @@ void takeUpdate(const pb::HotUpdateResponse& reply)
                                           }));
 }
 
-} // namespace
-
-void pressPlay()
+void askForUpdate()
 {
-    if (starting) return;
-    starting = std::make_unique<Starting>();
-    reportPress();
     showWaiting();
     const std::string folder = loop().device == Device::windows ? "device_pc/" : "device_mobile/";
     starting->proto = std::make_unique<Proto>(Proto::Mode::update, app.server);
@@ -114,6 +127,16 @@ void pressPlay()
     auto request = starting->proto->buildRequest(api::HotUpdate);
     request.set_resources_version(starting->update->getVersion());
     starting->proto->send(api::HotUpdate, request, {forever, takeUpdate});
+}
+
+} // namespace
+
+void pressPlay()
+{
+    if (starting) return;
+    starting = std::make_unique<Starting>();
+    reportPress();
+    askForUpdate();
 }
 
 void showSecondWindow()

@@ -55,6 +55,22 @@ void forgetGuest(const std::string& name)
     if (loop().settings.text("guest") == name) loop().settings.remove("guest");
 }
 
+void setBinding(const std::string& guest, const Binding& binding)
+{
+    loop().secrets.set({{"binding guest", guest},
+                        {"binding name", binding.name},
+                        {"binding password", binding.password}});
+}
+std::optional<Binding> bindingOf(const std::string& guest)
+{
+    if (!isGuest(guest) || loop().secrets.text("binding guest") != guest) return {};
+    return Binding{loop().secrets.text("binding name"), loop().secrets.text("binding password")};
+}
+void forgetBinding()
+{
+    setBinding("", {});
+}
+
 int serverid()
 {
     return loop().settings.number("serverid", noServer);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 // What this device remembers of the player: the account, and the game server that was chosen last.
@@ -19,6 +20,16 @@ bool isGuest(const std::string& account);
 std::string guest();
 std::string guestPassword(const std::string& name);
 void forgetGuest(const std::string& name);
+
+// What a guest is being renamed to. The server may have done so without its answer getting through.
+struct Binding
+{
+    std::string name;
+    std::string password;
+};
+void setBinding(const std::string& guest, const Binding& binding);
+std::optional<Binding> bindingOf(const std::string& guest);
+void forgetBinding();
 
 inline constexpr int noServer = -1;
 int serverid();

@@ -9,4 +9,5 @@ struct Purchase
     std::string sid; // the order
     std::string id;  // the pack
     std::int64_t player = 0;
+    int created = 0; // when the player was: another server may have one of this number
 };

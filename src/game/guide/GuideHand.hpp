@@ -12,7 +12,6 @@ public:
 
     void pointAt(engine::Vec2 place, bool fromAbove);
     void pointLeftAt(engine::Vec2 fingertip);
-    bool pointsDown() const { return picture_.scaleY() < 0; }
 
 private:
     engine::Sprite& picture_;

@@ -47,8 +47,10 @@ void BindAccount::bind(const std::string& guest, const std::string& name,
     request.set_password(password);
     request.set_guestuin(guest);
     request.set_session_id(build::sessionId);
+    AccountUserDefaults::setBinding(guest, {name, password});
     app.Proto->send(api::BindAccount, request, {this, [=](const pb::CommonResponse& reply) {
                                                     if (!agreed(reply)) return;
+                                                    AccountUserDefaults::forgetBinding();
                                                     AccountUserDefaults::setAccount(name, password);
                                                     AccountUserDefaults::forgetGuest(guest);
                                                     go<MenuLogin>();

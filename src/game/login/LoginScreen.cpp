@@ -59,8 +59,30 @@ void LoginScreen::logIn(const std::string& name, const std::string& password,
     request.set_sessionid(build::sessionId);
     request.set_password(password);
     const auto take = [=, this, let = std::move(let)](const pb::NetworkLoginResponse& reply) {
+        const auto binding = AccountUserDefaults::bindingOf(name);
+        if (agreed(reply) && reply.is_reg() != 1 && binding)
+            return finishBinding(name, *binding, [=] { let(reply); });
         if (agreed(reply)) return let(reply);
         if (isLocked(name, password, reply.response().error())) offerNewGuest(name);
+    };
+    app.Proto->send(api::SnsLogin, request, {this, take});
+}
+
+// An unknown guest may have his new name already.
+void LoginScreen::finishBinding(const std::string& guest,
+                                const AccountUserDefaults::Binding& binding,
+                                std::function<void()> unbound)
+{
+    auto request = app.Proto->buildRequest(api::SnsLogin);
+    request.set_uin(binding.name);
+    request.set_sessionid(build::sessionId);
+    request.set_password(binding.password);
+    const auto take = [=](const pb::NetworkLoginResponse& reply) {
+        if (!agreed(reply) || reply.is_reg() != 1) return unbound();
+        AccountUserDefaults::setAccount(binding.name, binding.password);
+        AccountUserDefaults::forgetGuest(guest);
+        AccountUserDefaults::forgetBinding();
+        go<LoginConfirm>();
     };
     app.Proto->send(api::SnsLogin, request, {this, take});
 }

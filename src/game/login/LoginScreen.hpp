@@ -2,6 +2,7 @@
 
 #include "engine/Label.hpp"
 #include "engine/TextField.hpp"
+#include "game/common/AccountUserDefaults.hpp"
 #include "game/scenes/GameScene.hpp"
 #include "game/scenes/Screen.hpp"
 
@@ -54,6 +55,8 @@ protected:
     Screen& ui() const { return ui_; }
 
 private:
+    void finishBinding(const std::string& guest, const AccountUserDefaults::Binding& binding,
+                       std::function<void()> unbound);
     static bool isLocked(const std::string& name, const std::string& password, int error);
     static void replaceWith(std::shared_ptr<Scene> scene);
 

@@ -27,17 +27,18 @@ void RoleEntry::enter(LoginScreen& from, int server, bool report)
                          if (reply.lists().empty())
                              loop().scenes.replace(make<MenuCharacterSelection>());
                          else
-                             login(from, reply.lists(0).player_id(), report);
+                             login(from, reply.lists(0), report);
                      }});
 }
 
-void RoleEntry::login(LoginScreen& from, std::int64_t player, bool report)
+void RoleEntry::login(LoginScreen& from, const pb::PlayerInfo& role, bool report)
 {
     // The request's header already speaks for the role.
-    app.GameSession->getPlayerInfo().player_id = player;
+    app.GameSession->getPlayerInfo().player_id = role.player_id();
+    app.GameSession->getPlayerInfo().create_time = role.create_time();
     auto request = app.Proto->buildRequest(api::LoginRole);
     request.set_server_id(app.GameSession->getServerID().value_or(0));
-    request.set_player_id(player);
+    request.set_player_id(role.player_id());
     const auto take = [this, &from, report](const pb::PlayerLoginResponse& reply) {
         underWay_ = agreed(reply);
         if (!underWay_) return;

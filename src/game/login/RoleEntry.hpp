@@ -2,8 +2,11 @@
 
 #include "game/login/LoginScreen.hpp"
 
-#include <cstdint>
 #include <functional>
+
+namespace pb {
+class PlayerInfo;
+}
 
 // The way from a chosen game server into the city: finds the account's role there, enters it and
 // loads the city. Without a role the player makes one first.
@@ -18,7 +21,7 @@ public:
     static void openCity(std::function<void()> arrived = {});
 
 private:
-    void login(LoginScreen& from, std::int64_t player, bool report);
+    void login(LoginScreen& from, const pb::PlayerInfo& role, bool report);
     static void arrive(bool report);
 
     bool underWay_ = false;

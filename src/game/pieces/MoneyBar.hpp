@@ -12,7 +12,6 @@ public:
     MoneyBar();
 
     // Where there is more of it; a button stands beside the amount then.
-    void onAddCoin(std::function<void()> handler) { showAdd("coin_add", std::move(handler)); }
     void onAddCash(std::function<void()> handler) { showAdd("cash_add", std::move(handler)); }
     void onAddEnergy(std::function<void()> handler) { showAdd("energy_add", std::move(handler)); }
 

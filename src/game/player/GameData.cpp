@@ -10,8 +10,6 @@
 
 #include <fmt/format.h>
 
-#include <array>
-
 using namespace engine;
 
 // The same rows with room for the player's progress on them.
@@ -36,17 +34,9 @@ GameData::GameData(const ReadFile& readFile)
     groupRewards();
 }
 
-// "2015-3-1"; nothing if there is no date.
-static std::optional<std::array<int, 3>> date(const std::string& text)
-{
-    std::array<int, 3> date{};
-    if (std::sscanf(text.c_str(), "%d-%d-%d", &date[0], &date[1], &date[2]) != 3) return {};
-    return date;
-}
-
 void GameData::groupRewards()
 {
-    std::map<int, std::optional<std::array<int, 3>>> newest;
+    std::map<int, std::optional<define::Date>> newest;
     for (const auto& [key, row] : activities) {
         switch (row.type) {
         case Consts::ActiveDefineType::ContinuousLanding:
@@ -65,7 +55,7 @@ void GameData::groupRewards()
             continue;
         }
         Rewards& group = defineReward[row.type];
-        const auto start = date(row.start_date);
+        const auto& start = row.start_date;
         auto& latest = newest[row.type];
         if (group.empty()) latest = start;
         if (latest && start && *start < *latest) continue;

@@ -21,7 +21,7 @@ void QuestInfo::updateInfo(const pb::QuestInfoPB& told)
 void QuestInfo::updateDefine(const pb::DefineQuestItem& told)
 {
     define.name = told.name();
-    define.start_time = told.start_time();
+    define.start_time = define::Date::find(told.start_time());
     define.accept_lv = told.accept_lv();
     define.accept_npc = told.accept_npc();
     define.accept_dialog = told.accept_dialog();

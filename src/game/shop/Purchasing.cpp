@@ -3,6 +3,7 @@
 #include "InAppPurchase.pb.h"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/account/LocalConfig.hpp"
 #include "game/common/AccountUserDefaults.hpp"
 #include "game/common/Purchase.hpp"
 #include "game/overlay/Toasts.hpp"
@@ -55,6 +56,8 @@ static void pay(RechargeDiamondLayer& window, const Purchase& order, int price,
             GameScene::boxOrder);
         return;
     }
+    if (!app.LocalConfig->makeRoom())
+        return PublicApi::setErrorNoticeMessage("磁盘满了，收据没有地方存，先不能充值");
     const Then<> close{&window, [&window] {
                            // By now the player may be looking at another pack.
                            if (window.asksStore()) window.setVisible(false);
@@ -81,7 +84,9 @@ void clickToRecharge(Widget& place, const define::Iap& pack)
                                          const std::string& name) {
         const auto open = [&window, id, price, name](const pb::ProductPurchaseResponse& reply) {
             if (!agreed(reply)) return;
-            const Purchase order{std::to_string(reply.sid()), id, app.GameSession->getPlayerID()};
+            const PlayerInfo& player = app.GameSession->getPlayerInfo();
+            const Purchase order{std::to_string(reply.sid()), id, player.player_id,
+                                 player.create_time};
             pay(window, order, price, name);
         };
         PublicApi::sendToPurchaseDiamond(std::stoi(id), price, {&window, open});

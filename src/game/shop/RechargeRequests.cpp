@@ -82,9 +82,12 @@ void PublicApi::sendToPurchaseValidate(const Purchase& order, const std::string&
         {"proto_id", LocalConfig::diamondReceipt},
         {"parameter", {{"sid", order.sid}, {"receipt", receipt}, {"id", order.id}}},
         {"player_id", order.player},
+        {"create_time", order.created ? nlohmann::json(order.created) : nlohmann::json()},
         {"record_time", engine::loop().clock().seconds()}};
     app.LocalConfig->insert_ReSendProto(entry);
-    if (order.player != app.GameSession->getPlayerID()) return then(false);
+    const PlayerInfo& player = app.GameSession->getPlayerInfo();
+    if (order.player != player.player_id || (order.created && order.created != player.create_time))
+        return then(false);
     const auto fill = [&](pb::ValidatePurchaseRequest& request) {
         request.set_sid(std::atoi(order.sid.c_str()));
         request.set_receipt(receipt);

@@ -1,25 +1,17 @@
 #include "game/shop/shopMessage.hpp"
 
 #include "StoreRecords.pb.h"
-#include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/player/GameData.hpp"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cstdio>
 
-using engine::Clock;
-using engine::loop;
-
-// "2015-01-31 08:00:00", as the device's calendar has it. Without a proper date, long ago.
-static std::int64_t translateTimeToTimestamp(const std::string& text)
+// Without a date, long ago.
+static std::int64_t momentOf(const std::optional<define::Date>& date)
 {
-    engine::Date date;
-    const int parts = std::sscanf(text.c_str(), "%d-%d-%d %d:%d:%d", &date.year, &date.month,
-                                  &date.day, &date.hour, &date.minute, &date.second);
-    return parts >= 5 ? Clock::time(date) : 0;
+    return date ? app.GameSession->momentOf(*date) : 0;
 }
 
 bool shopMessage::isKnown(int id)
@@ -29,8 +21,8 @@ bool shopMessage::isKnown(int id)
 
 shopMessage::shopMessage(int id)
     : goods(&app.GameData->getShopGoodsDefine().get(id)),
-      startTime(translateTimeToTimestamp(goods->discount_start_time)),
-      endTime(translateTimeToTimestamp(goods->discount_end_time)),
+      startTime(momentOf(goods->discount_start_time)),
+      endTime(momentOf(goods->discount_end_time)),
       buyMaxNum(goods->buy_max_num)
 {
     const bool forDiamonds = goods->cash != 0;
@@ -74,13 +66,13 @@ void shopMessage::countPurchase(int num)
 
 bool shopMessage::isNotInProtomation() const
 {
-    const std::int64_t now = loop().clock().seconds();
+    const std::int64_t now = app.GameSession->serverTime();
     return now < startTime || endTime < now;
 }
 
 std::int64_t shopMessage::remainingTime() const
 {
-    return std::max<std::int64_t>(0, endTime - loop().clock().seconds());
+    return std::max<std::int64_t>(0, endTime - app.GameSession->serverTime());
 }
 
 bool shopMessage::isEnding() const

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "rules/definitions/Date.hpp"
+
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -32,8 +35,8 @@ struct Activity
 {
     int type = 0;
     int value = 0;
-    std::string start_date; // "2015-3-1"
-    std::string end_date;
+    std::optional<Date> start_date;
+    std::optional<Date> end_date; // the day after its last
     std::string title;
     std::string reward_description;
     std::vector<ActivityReward> reward_list;

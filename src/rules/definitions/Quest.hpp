@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/definitions/Date.hpp"
 #include "rules/definitions/Table.hpp"
 #include "rules/definitions/Values.hpp"
 
@@ -32,8 +33,8 @@ struct Quest
     std::string remark;
     std::optional<int> instance_type;
     std::optional<int> passed_quest_id;
-    std::string start_time; // "2015-01-31 08:00"
-    std::string end_time;
+    std::optional<Date> start_time; // from this hour on, on every later day as well
+    std::optional<Date> end_time;
     std::string peak_schedule;
     int cash = 0;        // diamonds that finish it at once
     int unlock_cash = 0; // diamonds that unlock it

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "rules/definitions/Date.hpp"
+
+#include <optional>
 #include <string>
 
 namespace define {
@@ -19,8 +22,8 @@ struct Store
     int cash = 0;
     int coin_discount_price = 0;
     int cash_discount_price = 0;
-    std::string discount_start_time; // "2015-01-31 08:00:00"
-    std::string discount_end_time;
+    std::optional<Date> discount_start_time; // both included
+    std::optional<Date> discount_end_time;
     double rmb = 0;
 
     static void columns(auto& row, auto&& column)
