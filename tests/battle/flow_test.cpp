@@ -252,11 +252,13 @@ TEST_F(FightFlow, AFightCostsWhatItCostsOnceItsFieldWasSeen)
         const char* scene; // up to which the player comes
         bool takesPlace;
         bool leaves = false;
+        bool getsHome = false;
     };
     constexpr End ends[]{{"the answer to its start is lost", "MenuLogin", false},
                          {"the game dies while it loads", "LoadResourceScene", false},
                          {"the game dies during the fight", "BattleScene", true},
-                         {"the player leaves", "BattleScene", true, true}};
+                         {"the player leaves", "BattleScene", true, true, true},
+                         {"the game dies on the way home", "BattleScene", true, true}};
     for (const Kind& kind : kinds)
         for (const End& end : ends) {
             SCOPED_TRACE(fmt::format("{}, and {}", kind.what, end.what));
@@ -277,8 +279,10 @@ TEST_F(FightFlow, AFightCostsWhatItCostsOnceItsFieldWasSeen)
             const bool costs = kind.spent(client.player()) > before;
             if (end.leaves) {
                 dynamic_cast<BattleScene&>(client.scene()).leave();
-                client.passUntilScene("MainScene");
-                EXPECT_EQ(evenings.waiting(), 0u);
+                if (end.getsHome) {
+                    client.passUntilScene("MainScene");
+                    EXPECT_EQ(evenings.waiting(), 0u);
+                }
             }
 
             evenings.start().returnToCity();

@@ -238,7 +238,6 @@ void BattleScene::leave(std::optional<Consts::BackToMainScene::Value> opens)
     if (!opens) opens = _stage->leadsTo();
     if (opens) app.GameSession->setEnterMainScentype(*opens);
     app.GameSession->setPVEEnterStageType(Consts::PVEEnterStageType::BACK);
-    _stage->forgetReport();
     _stage->leadOut();
 }
 

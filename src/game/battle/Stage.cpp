@@ -236,14 +236,13 @@ void Stage::keep(const api::Operation& operation, const google::protobuf::Messag
     _kept = app.Proto->keepReport(operation, report);
 }
 
-void Stage::forgetReport() const
-{
-    if (!_kept.empty()) app.Proto->onReportSettled(_kept);
-}
-
+// Of a fight that the player has left nobody hears. But until the server knows that he is home, it
+// would take it for one that never took place, and give back what it has cost.
 void Stage::leadOut() const
 {
-    app.SceneManager->replaceByMain();
+    app.SceneManager->replaceByMain([kept = _kept] {
+        if (!kept.empty()) app.Proto->onReportSettled(kept);
+    });
     app.AssetManager->remove(Consts::SceneType::Battle);
 }
 

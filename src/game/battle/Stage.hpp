@@ -96,8 +96,6 @@ public:
     // From now on a defeat waits on the device, to be told at the next log-in if the game ends
     // before the fight does.
     virtual void keepReport() {}
-    // The player goes before it is decided, and nobody hears of it.
-    void forgetReport() const;
     // The player's cards with the hit points that they have left. The fallen have none.
     std::vector<FightCard> fighters() const;
     // What a victory is worth as it stands now, 1 to 3.
