@@ -13,6 +13,7 @@
 #include "rules/Api.hpp"
 #include "tests/WithHud.hpp"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <httplib.h>
 

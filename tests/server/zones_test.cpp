@@ -67,7 +67,7 @@ struct Apart
     const Zone device; // before the client
     ManualClock* there = nullptr;
     server::Server server{
-        {.rules = rules(), .clock = [this] { return now(); }, .passwordCost = 16}};
+        {.rules = rules(), .clock = [this] { return now(); }, .folder = {}, .passwordCost = 16}};
     Client client{{.server = &server, .zone = setting.server}};
 };
 

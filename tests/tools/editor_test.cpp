@@ -11,6 +11,7 @@
 #include "rehearsal/Client.hpp"
 #include "rules/definitions/Columns.hpp"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <fstream>
