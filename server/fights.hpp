@@ -5,8 +5,12 @@
 #include "server/activity.hpp"
 #include "server/heroes.hpp"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cstdint>
+#include <cstdio>
+#include <exception>
 #include <vector>
 
 namespace server {
@@ -65,7 +69,8 @@ inline std::int64_t endOfFight(const Player& player, int played, std::int64_t no
 }
 
 // A report whose answer was lost comes again. It is told the same once more, and counts no second
-// time.
+// time. What can't be counted now never will be, so the refusal tells the device to keep it no
+// longer: no other fight would begin there.
 template <class Report, class Reply, class Function>
 void answerOnce(Player& player, const Report& report, Reply& reply, Function&& end)
 {
@@ -73,7 +78,16 @@ void answerOnce(Player& player, const Report& report, Reply& reply, Function&& e
         reply.ParsePartialFromString(player.told().reply());
         return;
     }
-    end();
+    constexpr int unknownFight = 4012;
+    constexpr int firstAboutFights = 4000;
+    try {
+        end();
+    } catch (const Refusal& refusal) {
+        refuse(refusal.error < firstAboutFights ? unknownFight : refusal.error);
+    } catch (const std::exception& failure) { // a stage that is gone, say
+        fmt::print(stderr, "{}\n", failure.what());
+        refuse(unknownFight);
+    }
     auto& fight = *player.mutable_fight();
     fight.set_silence(std::min(fight.silence(), report.play_second() + loadingSeconds));
     countFight(player);

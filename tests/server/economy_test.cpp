@@ -7,6 +7,7 @@
 #include "rules/Tasks.hpp"
 #include "server/Secrets.hpp"
 #include "server/Time.hpp"
+#include "server/fights.hpp"
 #include "tests/Device.hpp"
 
 #include <fmt/format.h>
@@ -1337,4 +1338,23 @@ TEST(SamplePlayer, StandsInTheCityWithAllThatItWasGiven)
     EXPECT_EQ(me.itemNum(20001), 5);
     EXPECT_EQ(me.getSlaveList().size(), 3u);
     EXPECT_EQ(client.player().info().nickname(), me.nickname);
+}
+
+TEST(Reports, ThatCanNeverCountAreRefusedForGood)
+{
+    server::Player player;
+    pb::EndFightResponse reply;
+    const auto refusal = [&](const std::function<void()>& end) {
+        try {
+            server::answerOnce(player, pb::EndFightRequest(), reply, end);
+        } catch (const server::Refusal& refused) {
+            return refused.error;
+        }
+        return 0;
+    };
+    constexpr int firstThatSettles = 4000; // for the device, which keeps the report until then
+    EXPECT_GE(refusal([] { throw std::out_of_range("the stage is gone"); }), firstThatSettles);
+    EXPECT_GE(refusal([] { server::refuse(1001); }), firstThatSettles);
+    EXPECT_EQ(refusal([] { server::refuse(4013); }), 4013);
+    EXPECT_EQ(refusal([] {}), 0);
 }

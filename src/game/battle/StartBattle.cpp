@@ -86,10 +86,12 @@ static void settleLast(const std::function<void(bool settled)>& then)
         return app.LocalConfig->reportOf(app.GameSession->getPlayerID()).has_value();
     };
     if (!waits()) return then(true);
-    PublicApi::sendWaitingReport({forever, [then, waits] {
-                                      PublicApi::Send_Player_Info_Player(); // what it has earned
+    // The records, which tell what it has earned, have to be there first: for the server, whoever
+    // asks for them has left the fight that he is in.
+    const auto told = [then, waits](bool) { then(!waits()); };
+    PublicApi::sendWaitingReport({forever, [told] {
                                       PublicApi::Send_Player_Info_Bag();
-                                      then(!waits());
+                                      PublicApi::Send_Player_Info_Player({forever, told});
                                   }});
 }
 
