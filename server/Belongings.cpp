@@ -111,6 +111,12 @@ bool Belongings::hasRoomFor(int type, int id, int num) const
 
 Line Belongings::give(int type, int id, int num)
 {
+    require(hasRoomFor(type, id, num), 6603);
+    return giveWhatFits(type, id, num);
+}
+
+Line Belongings::giveWhatFits(int type, int id, int num)
+{
     Line line;
     line.set_type(type);
     line.set_id(std::to_string(id));

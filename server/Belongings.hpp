@@ -37,7 +37,6 @@ public:
     void take(const std::vector<define::ItemCost>& items);
 
     bool hasRoomFor(int type, int id, int num) const;
-    // What is paid for has room, or isn't sold.
     template <class Rewards>
     void requireRoomFor(const Rewards& rewards) const
     {
@@ -45,21 +44,24 @@ public:
             require(hasRoomFor(reward.type, reward.id, reward.num), 6603);
     }
 
-    // Returns the line as it goes to the client: with what found room, and the sid of what was
-    // made.
+    // What finds no room refuses the request, so it can be fetched later. Returns the line as it
+    // goes to the client, with the sid of what was made.
     pb::DefineRewardItem give(int type, int id, int num);
-    // Nothing is told of what finds no room.
     template <class Rewards, class Lines>
     void give(const Rewards& rewards, Lines* lines)
     {
-        for (const auto& reward : rewards) add(give(reward.type, reward.id, reward.num), lines);
+        for (const auto& reward : rewards) *lines->Add() = give(reward.type, reward.id, reward.num);
     }
-    // The same for lines as they travel.
+    // For what can't wait. The line tells how much found room.
+    pb::DefineRewardItem giveWhatFits(int type, int id, int num);
+    // The same for lines as they travel. Nothing is told of what found no room at all.
     template <class Gifts, class Lines>
-    void giveLines(const Gifts& gifts, Lines* lines)
+    void giveWhatFits(const Gifts& gifts, Lines* lines)
     {
-        for (const auto& gift : gifts)
-            add(give(gift.type(), std::atoi(gift.id().c_str()), gift.num()), lines);
+        for (const auto& gift : gifts) {
+            auto line = giveWhatFits(gift.type(), std::atoi(gift.id().c_str()), gift.num());
+            if (line.num()) *lines->Add() = std::move(line);
+        }
     }
 
     pb::RuneInfo& addRune(int id, int star);
@@ -68,11 +70,6 @@ public:
     pb::PlayerBagPB bag() const;
 
 private:
-    template <class Lines>
-    static void add(pb::DefineRewardItem line, Lines* lines)
-    {
-        if (line.num()) *lines->Add() = std::move(line);
-    }
     int number()
     {
         player_.set_last_sid(player_.last_sid() + 1);

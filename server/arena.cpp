@@ -296,10 +296,8 @@ void answerArena(Server& server)
         auto& arena = *player.mutable_arena();
         require(request.num() == 1 && request.score_cost() == price, 4451);
         require(arena.score() >= price, 4452);
-        Belongings belongings(rules, player);
-        belongings.requireRoomFor(goods.reward_list);
         arena.set_score(arena.score() - price);
-        belongings.give(goods.reward_list, reply.mutable_reward_list());
+        Belongings(rules, player).give(goods.reward_list, reply.mutable_reward_list());
         reply.set_score_cost(price);
     });
 }

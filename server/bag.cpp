@@ -156,7 +156,9 @@ void apply(Server& server, Player& player, const pb::BagItemUseRequest& request,
     switch (gift.effect_type) {
     case Effect::PROBABILITY_REWARD_EFFECT:
         for (int box = 0; box < request.num(); ++box) {
-            const auto& prize = open(server, server.rules.items.get(request.item_id()));
+            const auto& item = server.rules.items.get(request.item_id());
+            belongings.requireRoomFor(item.prizes); // for any of them: luck isn't tried twice
+            const auto& prize = open(server, item);
             *lines.Add() = belongings.give(prize.type, prize.id, prize.num);
         }
         return;

@@ -307,7 +307,7 @@ void win(const Server& server, Player& player, const define::Section& section,
     reply.set_coinreward(pay.coins);
     growHeroes(rules, player, pay.experience, report.join_cards(), reply.mutable_join_cards());
     // The client shows what the first enemy of the first wave has.
-    belongings.giveLines(lootOf(player.fight(), report),
+    belongings.giveWhatFits(lootOf(player.fight(), report),
                          reply.add_rewards()->add_enemy_rewards()->mutable_reward_list());
 }
 
@@ -386,7 +386,7 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
         requireGoodMood(player, request.join_pet());
         *item.mutable_join_pet() =
             takeToFight(server.rules, player, request.join_pet(), section.xpReward);
-        belongings.giveLines(draw(server, section.sweepReward()), item.mutable_reward_list());
+        belongings.giveWhatFits(draw(server, section.sweepReward()), item.mutable_reward_list());
         for (auto& line : *item.mutable_reward_list())
             line.set_name(line.type() == pb::DefineRewardItem::EQPT ? "eqpt" : "prop");
     }

@@ -40,7 +40,7 @@ void welcome(const Definitions& rules, Player& player, const define::Card& hero,
     }
     const int soul = hero.decompose_setting->item_id;
     const int num = rules.items.get(soul).compose_setting->soul_num / 2;
-    Belongings(rules, player).give(pb::DefineRewardItem::PROP, soul, num);
+    Belongings(rules, player).giveWhatFits(pb::DefineRewardItem::PROP, soul, num);
     line.set_type(Kind::TYPE_ITEM);
     line.set_item_id(soul);
     line.set_num(num);
@@ -58,7 +58,7 @@ void give(const Definitions& rules, Player& player, const define::Lottery& prize
     case Kind::TYPE_EQUIP:
         line.set_sid(belongings.give(pb::DefineRewardItem::EQPT, prize.reward_id, 1).sid());
         break;
-    default: belongings.give(pb::DefineRewardItem::PROP, prize.reward_id, prize.num);
+    default: belongings.giveWhatFits(pb::DefineRewardItem::PROP, prize.reward_id, prize.num);
     }
 }
 

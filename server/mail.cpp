@@ -79,7 +79,7 @@ void open(const Definitions& rules, Player& player, int id, Lines* lines)
             isFull = true;
             return;
         }
-        belongings.giveLines(mail.reward_list(), lines);
+        belongings.giveWhatFits(mail.reward_list(), lines);
         mail.set_states(emptied);
     });
     require(!lines->empty(), isFull ? 6603 : 9204);

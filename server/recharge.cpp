@@ -55,7 +55,7 @@ void unpack(const Definitions& rules, Player& player, const define::Iap& goods)
     }
     if (const auto* contents = activityRow(rules, activity::rechargePack, 1))
         for (const auto& line : contents->reward_list)
-            belongings.give(line.type, line.id, line.amount());
+            belongings.giveWhatFits(line.type, line.id, line.amount());
     progressOf(rules, player, activity::rechargePack).set_complete(0, 0);
 }
 

@@ -323,10 +323,8 @@ void exchange(const Definitions& rules, Player& player,
     require(goods && request.price() == goods->price, 1001);
     auto& tower = *player.mutable_tower();
     require(tower.honour() >= goods->price, 9502);
-    Belongings belongings(rules, player);
-    belongings.requireRoomFor(goods->reward_list);
     tower.set_honour(tower.honour() - goods->price);
-    belongings.give(goods->reward_list, reply.mutable_reward_list());
+    Belongings(rules, player).give(goods->reward_list, reply.mutable_reward_list());
     reply.set_price(goods->price);
 }
 

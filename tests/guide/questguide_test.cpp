@@ -274,6 +274,20 @@ TEST_F(QuestPointer, LeadsToASkillThatCanBeLearntByNow)
     }
 }
 
+// The first one is as far as his level allows.
+TEST_F(QuestPointer, LeadsToASkillThatCanBeTrained)
+{
+    enter(player().withLevel(23).withSkill(2, 1).withQuest(10031, QuestState::INPROCESS));
+    forgetGuides();
+    updateTAsk(10031, QuestStep::inProgress);
+    client->passUntil([this] { return hand(city()).has_value(); });
+    client->pass(1);
+    client->tap(*city().doors().fanButton("main_skill_icon"));
+    auto& list = client->awaitScreen<UISkill>();
+    client->pass(0.5);
+    EXPECT_LT(distance(list, list.get("slot_2")), near);
+}
+
 TEST_F(QuestPointer, LeadsToTheStageThatComesBeforeALockedOne)
 {
     follow(10016, player().withLevel(9).withStage(10108)); // it asks for 10110

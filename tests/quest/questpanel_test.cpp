@@ -10,6 +10,7 @@
 #include "game/quest/QuestManager.hpp"
 #include "game/quest/QuestRequests.hpp"
 #include "game/quest/UIQuest.hpp"
+#include "game/shop/UIShopFastBuy.hpp"
 #include "tests/SameRecords.hpp"
 
 #include <optional>
@@ -90,6 +91,32 @@ TEST_F(QuestPanel, WhoLogsInWithAQuestDoneIsLedToItsReward)
     enter(player().withLevel(12).withQuest(10012, QuestState::CANREWARD));
     awaitPanel();
     EXPECT_EQ(text("quest_state"), "完成");
+}
+
+TEST_F(QuestPanel, TheStripWithGoodsLeadsToTheRewardOfWhoeverHadToSeeIt)
+{
+    enter(player().withLevel(6).withQuest(10012, QuestState::INPROCESS));
+    client->tap("energy_add");
+    auto& strip = client->awaitScreen<UIShopFastBuy>();
+    client->pass(0.5);
+    client->tap(strip.get("ExitBtn"));
+    awaitPanel();
+    EXPECT_EQ(text("quest_state"), "完成");
+}
+
+TEST_F(QuestPanel, ARewardWaitsUntilThereIsRoomForIt)
+{
+    constexpr int quest = 10012, candy = 40001; // three pieces
+    enter(player().withLevel(6).withItem(candy, 998).withQuest(quest, QuestState::CANREWARD));
+    awaitPanel();
+    press("reward_btn_quest");
+    EXPECT_EQ(client->toast(), "道具背包已满。");
+    EXPECT_EQ(quests().getQuestState(quest), QuestState::CANREWARD);
+    expectWhatTheServerHolds(*client);
+    client->player().mutable_items()->at(candy) = 5;
+    press("reward_btn_quest");
+    EXPECT_EQ(client->player().items().at(candy), 8);
+    EXPECT_EQ(quests().getCurrentMainQuestID(), 10013);
 }
 
 TEST_F(QuestPanel, WhoeverIsTouchedSpeaks)

@@ -764,6 +764,16 @@ TEST_F(Economy, NothingIsPaidForWhatFindsNoRoom)
     device.ask(api::HeavenRushTowerExchangeHonorShopGoods, honour);
     EXPECT_EQ(device.error, 6603);
     EXPECT_EQ(me.tower().honour(), points);
+
+    constexpr int toolbox = 70015, stones = 50001; // a hundred
+    (*me.mutable_items())[toolbox] = 1;
+    (*me.mutable_items())[stones] = limit::stack - 99;
+    pb::BagItemUseRequest open;
+    open.set_item_id(toolbox);
+    open.set_num(1);
+    device.ask(api::UseItemRequest, open);
+    EXPECT_EQ(device.error, 6603);
+    EXPECT_EQ(me.items().at(toolbox), 1);
 }
 
 TEST_F(Economy, WhoReportsAFightTheNextMorningHasRestedLongAgo)

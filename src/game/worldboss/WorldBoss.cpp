@@ -23,7 +23,7 @@
 #include <vector>
 
 static constexpr int slots = 3;
-static constexpr int rewardPlaces = 4;
+static constexpr int rewardPlaces = 3;
 static constexpr int shownQuality = 2; // of all equipment, whatever it may turn out to be
 
 void openWorldBoss(Screen& opener)
