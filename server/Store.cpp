@@ -277,7 +277,7 @@ void mend(const fs::path& path)
     const auto aside = [&] { return fmt::format("{}.broken-{}", path.string(), number); };
     while (fs::exists(aside())) ++number;
     if (fs::exists(logOf(path))) fs::rename(logOf(path), logOf(aside()));
-    fs::rename(path, aside());
+    fs::copy_file(path, aside()); // a database is there at every moment
     fs::rename(work, path);
     tell(fmt::format("{} was damaged and is mended; the damaged one is kept as {}", path.string(),
                      aside()));

@@ -308,7 +308,7 @@ void win(const Server& server, Player& player, const define::Section& section,
     growHeroes(rules, player, pay.experience, report.join_cards(), reply.mutable_join_cards());
     // The client shows what the first enemy of the first wave has.
     belongings.giveWhatFits(lootOf(player.fight(), report),
-                         reply.add_rewards()->add_enemy_rewards()->mutable_reward_list());
+                            reply.add_rewards()->add_enemy_rewards()->mutable_reward_list());
 }
 
 void checkReport(const pb::EndFightRequest& report, const Player& player, std::int64_t now)

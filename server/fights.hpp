@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/Errors.hpp"
 #include "server/Account.pb.h"
 #include "server/Refusal.hpp"
 #include "server/activity.hpp"
@@ -79,11 +80,10 @@ void answerOnce(Player& player, const Report& report, Reply& reply, Function&& e
         return;
     }
     constexpr int unknownFight = 4012;
-    constexpr int firstAboutFights = 4000;
     try {
         end();
     } catch (const Refusal& refusal) {
-        refuse(refusal.error < firstAboutFights ? unknownFight : refusal.error);
+        refuse(refusal.error < error::firstAboutFights ? unknownFight : refusal.error);
     } catch (const std::exception& failure) { // a stage that is gone, say
         fmt::print(stderr, "{}\n", failure.what());
         refuse(unknownFight);

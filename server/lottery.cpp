@@ -6,6 +6,7 @@
 #include "server/Features.hpp"
 #include "server/Server.hpp"
 #include "server/heroes.hpp"
+#include "server/mail.hpp"
 #include "server/quest.hpp"
 
 #include <algorithm>
@@ -40,7 +41,7 @@ void welcome(const Definitions& rules, Player& player, const define::Card& hero,
     }
     const int soul = hero.decompose_setting->item_id;
     const int num = rules.items.get(soul).compose_setting->soul_num / 2;
-    Belongings(rules, player).giveWhatFits(pb::DefineRewardItem::PROP, soul, num);
+    giveOrSend(rules, player, pb::DefineRewardItem::PROP, soul, num);
     line.set_type(Kind::TYPE_ITEM);
     line.set_item_id(soul);
     line.set_num(num);
@@ -52,13 +53,13 @@ void give(const Definitions& rules, Player& player, const define::Lottery& prize
     line.set_type(prize.type);
     line.set_item_id(prize.reward_id);
     line.set_num(prize.num);
-    Belongings belongings(rules, player);
     switch (prize.type) {
     case Kind::TYPE_CARD: welcome(rules, player, rules.cards.get(prize.reward_id), line); break;
     case Kind::TYPE_EQUIP:
-        line.set_sid(belongings.give(pb::DefineRewardItem::EQPT, prize.reward_id, 1).sid());
+        line.set_sid(
+            Belongings(rules, player).give(pb::DefineRewardItem::EQPT, prize.reward_id, 1).sid());
         break;
-    default: belongings.giveWhatFits(pb::DefineRewardItem::PROP, prize.reward_id, prize.num);
+    default: giveOrSend(rules, player, pb::DefineRewardItem::PROP, prize.reward_id, prize.num);
     }
 }
 

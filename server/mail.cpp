@@ -122,6 +122,15 @@ void sendMail(Player& player, pb::MailInfo mail, std::int64_t now)
     updateMarker(player);
 }
 
+void giveOrSend(const Definitions& rules, Player& player, int type, int id, int num)
+{
+    const int rest = num - Belongings(rules, player).giveWhatFits(type, id, num).num();
+    if (rest <= 0) return;
+    auto mail = letter("背包里挤不下了", "这些先放在邮局，腾出地方再来拿，不收保管费。");
+    enclose(mail, type, id, rest);
+    sendMail(player, mail, player.seen());
+}
+
 void sendWelcome(Player& player, std::int64_t now)
 {
     constexpr int energyCandy = 40001;

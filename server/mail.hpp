@@ -4,6 +4,8 @@
 
 #include <cstdint>
 
+struct Definitions;
+
 namespace server {
 
 pb::MailInfo letter(const char* title, const char* content);
@@ -12,6 +14,9 @@ void enclose(pb::MailInfo& mail, int type, int id, int num);
 
 // Puts a mail into the player's box.
 void sendMail(Player& player, pb::MailInfo mail, std::int64_t now);
+
+// For what the player has drawn or paid for: what finds no room in the bag waits in a letter.
+void giveOrSend(const Definitions& rules, Player& player, int type, int id, int num);
 
 // What somebody finds there who has just come to town.
 void sendWelcome(Player& player, std::int64_t now);

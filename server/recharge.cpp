@@ -6,6 +6,7 @@
 #include "server/Server.hpp"
 #include "server/Time.hpp"
 #include "server/activity.hpp"
+#include "server/mail.hpp"
 
 #include <algorithm>
 
@@ -55,7 +56,7 @@ void unpack(const Definitions& rules, Player& player, const define::Iap& goods)
     }
     if (const auto* contents = activityRow(rules, activity::rechargePack, 1))
         for (const auto& line : contents->reward_list)
-            belongings.giveWhatFits(line.type, line.id, line.amount());
+            giveOrSend(rules, player, line.type, line.id, line.amount());
     progressOf(rules, player, activity::rechargePack).set_complete(0, 0);
 }
 

@@ -6,6 +6,9 @@ namespace error {
 inline constexpr int underMaintenance = 1009;
 inline constexpr int noToken = 1013;
 inline constexpr int onOtherDevice = 1014;
+// Those below it are about the server and the session. From here on a refusal is the last word on a
+// fight's report, which waits on the device until then.
+inline constexpr int firstAboutFights = 4000;
 inline constexpr int invalidReceipt = 5024;
 inline constexpr int lacksStones = 7224; // to strengthen a piece
 inline constexpr int allPetsHere = 8005; // of the element that was called for; it costs nothing

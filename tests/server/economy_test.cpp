@@ -3,11 +3,13 @@
 #include "game/player/PlayerInfo.hpp"
 #include "rehearsal/Client.hpp"
 #include "rehearsal/Zone.hpp"
+#include "rules/Errors.hpp"
 #include "rules/Goods.hpp"
 #include "rules/Tasks.hpp"
 #include "server/Secrets.hpp"
 #include "server/Time.hpp"
 #include "server/fights.hpp"
+#include "server/mail.hpp"
 #include "tests/Device.hpp"
 
 #include <fmt/format.h>
@@ -1362,9 +1364,24 @@ TEST(Reports, ThatCanNeverCountAreRefusedForGood)
         }
         return 0;
     };
-    constexpr int firstThatSettles = 4000; // for the device, which keeps the report until then
-    EXPECT_GE(refusal([] { throw std::out_of_range("the stage is gone"); }), firstThatSettles);
-    EXPECT_GE(refusal([] { server::refuse(1001); }), firstThatSettles);
+    EXPECT_GE(refusal([] { throw std::out_of_range("the stage is gone"); }),
+              error::firstAboutFights);
+    EXPECT_GE(refusal([] { server::refuse(1001); }), error::firstAboutFights);
     EXPECT_EQ(refusal([] { server::refuse(4013); }), 4013);
     EXPECT_EQ(refusal([] {}), 0);
+}
+
+TEST_F(Economy, WhatWasPaidForWaitsInALetterWhileThereIsNoRoom)
+{
+    const int stone = item::strengtheningStone;
+    auto& me = join(player().withItem(stone, limit::stack - 1));
+    const int letters = me.mails_size();
+    server::giveOrSend(rules(), me, Reward::PROP, stone, 3);
+    EXPECT_EQ(count(me, stone), limit::stack);
+    ASSERT_EQ(me.mails_size(), letters + 1);
+    bool waits = false;
+    for (const auto& mail : me.mails())
+        for (const auto& gift : mail.reward_list())
+            waits = waits || (gift.id() == std::to_string(stone) && gift.num() == 2);
+    EXPECT_TRUE(waits);
 }

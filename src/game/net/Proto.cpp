@@ -25,9 +25,6 @@ static constexpr int hintOrder = 1000; // over the log-in
 
 static constexpr int success = 1;
 
-// Errors below this one are about the server and the session, and say nothing of a fight.
-static constexpr int firstAboutFights = 4000;
-
 // A request on its way. It may travel several times, but its sender hears of it once.
 struct Proto::Exchange
 {
@@ -59,7 +56,7 @@ static bool hasResult(const google::protobuf::Message& reply)
 
 static bool settles(const pb::ApiResponse& result)
 {
-    return result.result() == success || result.error() >= firstAboutFights;
+    return result.result() == success || result.error() >= error::firstAboutFights;
 }
 
 static std::string withoutHeader(const google::protobuf::Message& request)
