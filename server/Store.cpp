@@ -302,7 +302,8 @@ struct Database::Copying
 
 Database::Database(const fs::path& path) : path_(path)
 {
-    const bool hasCopy = !path.empty() && fs::exists(copyOf(path));
+    std::error_code none; // whose folder it is shows when it is opened
+    const bool hasCopy = !path.empty() && fs::exists(copyOf(path), none);
     if (hasCopy) nextCopy_ = fs::last_write_time(copyOf(path)) + std::chrono::days(1);
     try {
         open();
