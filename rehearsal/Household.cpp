@@ -4,6 +4,7 @@
 #include "Arena.pb.h"
 #include "Bag.pb.h"
 #include "Equip.pb.h"
+#include "Goddess.pb.h"
 #include "InAppPurchase.pb.h"
 #include "Lottery.pb.h"
 #include "Mail.pb.h"
@@ -13,8 +14,10 @@
 #include "Store.pb.h"
 #include "rules/Activities.hpp"
 #include "rules/Api.hpp"
+#include "rules/Goddess.hpp"
 #include "rules/Goods.hpp"
 #include "rules/Limits.hpp"
+#include "rules/Pet.hpp"
 #include "server/heroes.hpp"
 
 #include <algorithm>
@@ -23,6 +26,8 @@
 
 // Coins that he keeps for the next skill.
 static constexpr int putAside = 20'000;
+// Diamonds that he keeps for what he needs, when he buys what he merely likes.
+static constexpr int reserve = 1500;
 
 using server::heroOf;
 using Item = pb::DefineItemPB;
@@ -50,6 +55,7 @@ const pb::CardPB& Household::hero(int card_type) const
 
 void Household::keep()
 {
+    makeRoom();
     collect();
     draw();
     open();
@@ -60,10 +66,14 @@ void Household::keep()
     const std::vector<int> heroes = company();
     for (const int type : heroes) dress(type);
     for (const int type : heroes) {
-        do buyBooks();
+        do buyBooks(type);
         while (learn(type));
         raiseStar(type);
     }
+    for (const int type : heroes) buyClothes(type);
+    callPets();
+    growRunes();
+    pleaseGoddesses();
     buyTreats();
     strengthen();
     fetchQuests();
@@ -98,6 +108,19 @@ void Household::fetchQuests()
         ask(api::RewardQuset, name);
         ask(api::AcceptQuest, name);
     }
+}
+
+// People thank nobody whose bag is full, so he sells half of what he has so much of.
+void Household::makeRoom()
+{
+    constexpr int plenty = limit::stack * 3 / 4;
+    for (const auto& [id, item] : client_.server().rules.items)
+        if (item.can_sell && count(item.item_id) > plenty)
+            ask(api::SellItemRequest, [&](pb::SellBagItemRequest& request) {
+                request.set_item_id(item.item_id);
+                request.set_num(count(item.item_id) / 2);
+                request.set_bag_item_type(item.type);
+            });
 }
 
 // Boxes, and what lies in them.
@@ -251,10 +274,12 @@ int Household::missingFor(const Step& step) const
     return missing;
 }
 
-// One step, if there is one that he can pay.
+// One step, if there is one that he can pay. Nobody takes the book that the main hero lacks.
 bool Household::learn(int card_type)
 {
+    const int kept = card_type == company().front() ? 0 : wantedBook();
     for (const auto& [skill, price] : stepsOf(card_type)) {
+        if (std::ranges::count(price.books, kept, &define::Amount::id)) continue;
         const auto fill = [&](auto& request) {
             request.set_card_id(hero(card_type).id());
             request.set_card_type(card_type);
@@ -332,7 +357,73 @@ void Household::strengthen()
     }
 }
 
+// --- Pets and goddesses
+
+// Each with things of one kind, which is heard best.
+void Household::callPets()
+{
+    for (const int element : pet::elements) {
+        const auto call = [element](pb::PetSummonRequest& request) {
+            auto& things = *request.add_itemlist();
+            things.set_item_id(element);
+            things.set_num(pet::elementsToCall);
+        };
+        while (count(element) >= pet::elementsToCall && ask(api::PetSummon, call)) {
+        }
+    }
+}
+
+// They come for toys, and grow with more of them.
+void Household::pleaseGoddesses()
+{
+    const Definitions& rules = client_.server().rules;
+    for (const auto& [id, row] : rules.goddesses) {
+        const int name = std::stoi(id); // level and number
+        if (name / 10 != goddessLevel(name % 10) + 1) continue;
+        int price = 0;
+        for (const auto& toy : row.material)
+            price += std::max(0, toy.num - count(toy.id)) * rules.items.get(toy.id).buy_cash;
+        if (price && !canSpare(price)) continue;
+        ask(api::GoddessAuto, [&](pb::GoddessAutoRequest& request) {
+            request.set_id(name);
+            request.set_cost_cash(price);
+        });
+        ask(api::GoddessSummon, [name](pb::GoddessInfoRequest& request) { request.set_id(name); });
+    }
+}
+
+// Each brings a rune with every level. Its next one takes pieces, and many coins.
+void Household::growRunes()
+{
+    const Definitions& rules = client_.server().rules;
+    const auto runes = client_.player().runes();
+    for (const pb::RuneInfo& rune : runes) {
+        const define::RuneUpgrade& step = rules.runeUpgrades.get(rune.star()).get(rune.level());
+        if (rune.level() == goddess::highestRune) continue;
+        double price = 0;
+        for (const auto& piece : step.upgrade_piece) {
+            const auto& held = client_.player().rune_pieces();
+            const auto mine = held.find(piece.id);
+            price += rules.runeUpgrades.get(piece.id).get(0).piece_cash *
+                     std::max(0, piece.num - (mine == held.end() ? 0 : mine->second));
+        }
+        const int diamonds = static_cast<int>(price);
+        if (!canSpare(diamonds) || client_.player().info().coin() < step.upgrade_coin + putAside)
+            continue;
+        ask(api::PieceAuto, [&](pb::PieceAutoRequest& request) {
+            request.set_sid(rune.sid());
+            request.set_cost_cash(diamonds);
+        });
+        ask(api::RuneUpgrade, [&](pb::RuneRequest& request) { request.set_sid(rune.sid()); });
+    }
+}
+
 // --- What diamonds buy
+
+bool Household::canSpare(int diamonds) const
+{
+    return client_.player().info().cash() >= diamonds + reserve;
+}
 
 bool Household::buy(int goods, int num, int spare)
 {
@@ -383,24 +474,43 @@ void Household::payOnce()
     }
 }
 
-// For the main hero's next step, if the diamonds are there.
-void Household::buyBooks()
+// For a hero's next step, if the diamonds are there. The main hero comes first.
+void Household::buyBooks(int card_type)
 {
-    constexpr int spare = 100;
-    const std::vector<Step> steps = stepsOf(company().front());
+    const int spare = card_type == company().front() ? 100 : reserve;
+    const std::vector<Step> steps = stepsOf(card_type);
     if (steps.empty()) return;
     for (const auto& book : steps.front().price.books)
         if (const int missing = book.num - count(book.id); missing > 0)
             buy(book.id, missing, spare);
 }
 
+// The finest of what a hero still lacks, one piece at a time.
+void Household::buyClothes(int card_type)
+{
+    constexpr int finest = 5;
+    const Definitions& rules = client_.server().rules;
+    const pb::CardPB card = hero(card_type);
+    const int role = rules.cards.get(define::Card::id(card.star(), card_type)).role_type;
+    for (const auto& [id, goods] : rules.store) {
+        const define::Equip* const piece = rules.equips.find(id);
+        const bool fits = piece && (piece->role_type == 0 || piece->role_type == role);
+        if (!fits || piece->quality < finest || piece->card_level > card.level()) continue;
+        const auto isAsGood = [&](const pb::PlayerEquipPB& worn) {
+            const define::Equip& other = rules.equips.get(worn.equip_id());
+            return other.type == piece->type && other.quality == finest;
+        };
+        if (std::ranges::none_of(card.card_equip(), isAsGood) && buy(goods.id))
+            return dress(card_type);
+    }
+}
+
 // With diamonds that no skill asks for.
 void Household::buyTreats()
 {
-    constexpr int spare = 1500;
     constexpr int stones = 50001;
-    buy(item::lotteryTicket, limit::draws, spare);
-    buy(stones, 50, spare);
+    buy(item::lotteryTicket, limit::draws, reserve);
+    if (count(stones) < limit::stack / 2) buy(stones, 50, reserve);
 }
 
 // The arena's points buy what the main hero's skills take.
@@ -430,6 +540,31 @@ Household::Skills Household::skills() const
     const std::vector<Step> steps = stepsOf(company().front());
     found.missing = steps.empty() ? 0 : missingFor(steps.front());
     return found;
+}
+
+int Household::helpers() const
+{
+    int levels = 0;
+    for (const int type : company())
+        if (type != company().front())
+            for (const pb::SkillPB& skill : hero(type).auto_skills()) levels += skill.level();
+    return levels;
+}
+
+int Household::goddessLevel(int type) const
+{
+    for (const pb::GoddessInfo& one : client_.player().goddesses())
+        if (one.type() == type && one.states() == pb::GoddessInfo::Unlock) return one.level();
+    return 0;
+}
+
+int Household::friends() const
+{
+    const server::Player& me = client_.player();
+    int all = me.info().petlist_size();
+    for (const pb::GoddessInfo& one : me.goddesses()) all += goddessLevel(one.type());
+    for (const pb::RuneInfo& rune : me.runes()) all += rune.level();
+    return all;
 }
 
 int Household::wantedBook() const

@@ -34,6 +34,8 @@ public:
         int missing = 0; // books, for the next step
     };
     Skills skills() const;
+    int helpers() const;    // levels of his mercenaries' skills
+    int friends() const;    // pets, and levels of goddesses and of their runes
     int wantedBook() const; // that the next step lacks, or else always takes
     // How many of the main hero's books he has had so far.
     int books() const;
@@ -62,6 +64,7 @@ private:
     }
     int count(int item) const;
 
+    void makeRoom();
     void collect();
     void open();
     void drink();
@@ -73,7 +76,13 @@ private:
     void strengthen();
     void draw();
     void redeemScore();
-    void buyBooks();
+    void callPets();
+    void pleaseGoddesses();
+    void growRunes();
+    int goddessLevel(int type) const; // 0 until she has come
+    bool canSpare(int diamonds) const;
+    void buyBooks(int hero);
+    void buyClothes(int hero);
     void buyTreats();
     void fetchQuests();
 

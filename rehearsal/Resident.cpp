@@ -293,6 +293,8 @@ Resident::Evening Resident::evening() const
     now.skills = skills.levels;
     now.missing = skills.missing;
     now.books = household_.books();
+    now.helpers = household_.helpers();
+    now.friends = household_.friends();
     for (const int hero : household_.company()) {
         const pb::CardPB& card = household_.hero(hero);
         now.stars += card.star();

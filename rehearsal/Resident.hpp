@@ -33,6 +33,8 @@ public:
         int skills = 0;  // of the main hero: levels
         int missing = 0; // books, for the next of them
         int books = 0;   // that he has had so far
+        int helpers = 0; // levels of his mercenaries' skills
+        int friends = 0; // pets, and levels of goddesses and runes
         int stars = 0;   // of his line-up
         int clothes = 0; // levels of strength, of all that is worn
         int coins = 0;

@@ -284,7 +284,7 @@ void Storyline::callGoddess()
 void Storyline::duel()
 {
     meetOpponent(client_);
-    client_.passUntilScene("BattleScene");
+    Fight(client_).play();
     returnHome();
 }
 

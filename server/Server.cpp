@@ -115,16 +115,19 @@ try {
 int Server::attempt(int error, const std::function<void()>& work)
 {
     if (error) return error;
+    int otherwise = 1001;
     try {
         save(); // what tests changed by hand is there to stay, whatever becomes of the request
         work();
+        // With a full disk nothing is decided. The client asks again until it is.
+        otherwise = error::underMaintenance;
         save();
         return 0;
     } catch (const Refusal& refusal) {
         error = refusal.error;
     } catch (const std::exception& failure) {
         tell(failure.what());
-        error = 1001;
+        error = otherwise;
     }
     accounts.takeBack();
     players.takeBack();

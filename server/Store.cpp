@@ -54,28 +54,33 @@ void check(int code, sqlite3* file)
     throw std::runtime_error(what);
 }
 
-// Most damaged records could still be read, and would say something else. So each ends with its
-// checksum, which looks like one more field of its message.
+// Most damaged records could still be read, and would say something else, or be somebody else's. So
+// each ends with a checksum of itself and its number, which looks like one more field of its
+// message.
 constexpr std::string_view sealBegins = "\xC2\x3E\x28";
 
-std::string sealed(const std::string& record)
+std::string sealed(const std::string& record, const std::string& id)
 {
-    return record + std::string(sealBegins) + sha1(record);
+    return record + std::string(sealBegins) + sha1(record + id);
+}
+
+std::size_t endOfRecord(const std::string& saved)
+{
+    return saved.size() - std::min(saved.size(), sealed("", "").size());
 }
 
 bool isSealed(const std::string& saved)
 {
-    const std::size_t end = saved.size() - std::min(saved.size(), sealed("").size());
-    return saved.compare(end, sealBegins.size(), sealBegins) == 0;
+    return saved.compare(endOfRecord(saved), sealBegins.size(), sealBegins) == 0;
 }
 
-// Nothing for a damaged record. Those of older servers have no seal.
-std::string unsealed(const std::string& saved)
+// Nothing for a damaged record. Those of older servers have no seal, or one without the number.
+std::string unsealed(const std::string& saved, std::int64_t id)
 {
-    const std::size_t end = saved.size() - std::min(saved.size(), sealed("").size());
-    if (saved.compare(end, sealBegins.size(), sealBegins) != 0) return saved;
-    const std::string record = saved.substr(0, end);
-    return saved == sealed(record) ? record : "";
+    if (!isSealed(saved)) return saved;
+    const std::string record = saved.substr(0, endOfRecord(saved));
+    const bool isSound = saved == sealed(record, std::to_string(id)) || saved == sealed(record, "");
+    return isSound ? record : "";
 }
 
 struct Finalize
@@ -302,7 +307,8 @@ struct Database::Copying
 
 Database::Database(const fs::path& path) : path_(path)
 {
-    const bool hasCopy = !path.empty() && fs::exists(copyOf(path));
+    std::error_code none; // whose folder it is shows when it is opened
+    const bool hasCopy = !path.empty() && fs::exists(copyOf(path), none);
     if (hasCopy) nextCopy_ = fs::last_write_time(copyOf(path)) + std::chrono::days(1);
     try {
         open();
@@ -364,13 +370,13 @@ void Database::keepCopy()
 {
     const fs::path fresh = newCopyOf(path_);
     bool whole = isWhole(openFile(fresh).get());
-    const auto isGood = [](const std::string& saved) {
-        return isSealed(saved) && !unsealed(saved).empty();
+    const auto isGood = [](const std::string& saved, std::int64_t id) {
+        return isSealed(saved) && !unsealed(saved, id).empty();
     };
     const Tables last = readCopy(copyOf(path_));
     for (const auto& [name, records] : readCopy(fresh))
         for (const auto& [id, record] : records)
-            whole = whole && (isGood(record) || !isGood(recordIn(last, name, id)));
+            whole = whole && (isGood(record, id) || !isGood(recordIn(last, name, id), id));
     if (!whole) throw Damaged(path_.string() + " is damaged; a new start will mend it");
     syncFile(fresh);
     fs::rename(fresh, copyOf(path_));
@@ -405,7 +411,7 @@ std::map<std::int64_t, std::string> Database::readAll(const std::string& table)
         while ((code = sqlite3_step(rows.get())) == SQLITE_ROW) {
             const std::int64_t id = sqlite3_column_int64(rows.get(), 0);
             const std::string saved = textAt(rows.get(), 1);
-            records[id] = unsealed(saved);
+            records[id] = unsealed(saved, id);
             if (records[id].empty() || !isSealed(saved)) doubtful.push_back(id);
         }
         check(code, file_.get());
@@ -413,7 +419,7 @@ std::map<std::int64_t, std::string> Database::readAll(const std::string& table)
     if (doubtful.empty() || path_.empty()) return records;
     const Tables copy = readCopy(copyOf(path_));
     for (const std::int64_t id : doubtful) {
-        const std::string saved = recordIn(copy, table, id), record = unsealed(saved);
+        const std::string saved = recordIn(copy, table, id), record = unsealed(saved, id);
         if (record.empty() || !isSealed(saved)) continue; // it is no better
         replace(table, id, saved);
         records[id] = record;
@@ -435,7 +441,7 @@ void Database::replace(const std::string& table, std::int64_t id, const std::str
 
 void Database::write(const std::string& table, std::int64_t id, const std::string& record)
 {
-    insert(file_.get(), table, id, sealed(record));
+    insert(file_.get(), table, id, sealed(record, std::to_string(id)));
 }
 
 } // namespace server

@@ -140,7 +140,6 @@ void start(Server& server, Player& player, const pb::ArenaStartFightRequest& req
     *reply.add_player() = me;
     reply.set_playsecond(server.rules.sections.get(arena::section).playSecond);
     reply.set_timestamp(static_cast<int>(arena.started()));
-    countTask(server.rules, player, task::duel, 0, 1);
 }
 
 std::string signatureOf(const pb::ArenaEndFightRequest& report, const Player& player)
@@ -191,6 +190,7 @@ void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
     require(isSameFight(player, arena::section, me.join_cards(), me.join_pet().pet_id(),
                         report.play_second(), server.now()),
             4413);
+    countTask(server.rules, player, task::duel, 0, 1);
     arena.set_opponent(0);
     arena.set_ready(endOfFight(player, report.play_second(), server.now()) +
                     arena::secondsBetweenFights);

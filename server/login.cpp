@@ -133,6 +133,49 @@ bool fits(Server& server, const std::string& password, const Passwords::Kept& ke
     return server.meanwhile([&] { return server.passwords.fits(password, kept); });
 }
 
+// Own accounts come with their password. Nothing for a name that nobody has.
+Account* ownAccount(Server& server, const pb::NetworkLoginRequest& request)
+{
+    Accounts accounts(server);
+    require(fromOurClient(request.sessionid()), 1001);
+    const Account* const account = accounts.findByName(request.uin());
+    if (!account) return nullptr;
+    const Passwords::Kept password{account->salt(), account->password()};
+    require(fits(server, request.password(), password), 2023);
+    Account* const same = accounts.findByName(request.uin());
+    require(same && same->password() == password.hash, 2023);
+    return same;
+}
+
+// Those of the partners come with a token that the partner has given to the player, and are made
+// when they first appear.
+Account* partnersAccount(Server& server, const pb::NetworkLoginRequest& request)
+{
+    const int partner = request.api().snid();
+    require(std::ranges::count(partners, partner) && !request.uin().empty() &&
+                !request.sessionid().empty(),
+            3001);
+    Accounts accounts(server);
+    Account* const known = accounts.findByName(request.uin(), partner);
+    return known ? known : &accounts.add(request.uin(), partner);
+}
+
+void logIn(Server& server, const pb::NetworkLoginRequest& request, pb::NetworkLoginResponse& reply)
+{
+    const bool isPartners = request.api().s() == 0;
+    Account* const account =
+        isPartners ? partnersAccount(server, request) : ownAccount(server, request);
+    if (!account) return; // is_reg stays 0: the client offers to register
+    server.open(*account, request.api().snid());
+    if (!account->server_id()) account->set_server_id(gameServers[0].id);
+    reply.set_ticket(account->ticket());
+    reply.set_access_token(account->access_token());
+    reply.set_user_id(account->user_id());
+    reply.set_is_reg(1);
+    reply.set_server_id(account->server_id());
+    reply.set_server_name(find(account->server_id())->name);
+}
+
 } // namespace
 
 bool isGameServer(int id)
@@ -185,37 +228,9 @@ void answerLogin(Server& server)
                   fillServers(*reply.mutable_lists());
               });
 
-    // Own accounts come with their password; those of the partners with a token that the partner
-    // has given to the player, and are made when they first appear.
     server.on(api::SnsLogin,
               [&](const pb::NetworkLoginRequest& request, pb::NetworkLoginResponse& reply) {
-                  Accounts accounts(server);
-                  const int snid = request.api().snid();
-                  const bool partner = request.api().s() == 0;
-                  Account* account = nullptr;
-                  if (partner) {
-                      require(std::ranges::count(partners, snid) && !request.uin().empty() &&
-                                  !request.sessionid().empty(),
-                              3001);
-                      account = accounts.findByName(request.uin(), snid);
-                      if (!account) account = &accounts.add(request.uin(), snid);
-                  } else {
-                      require(fromOurClient(request.sessionid()), 1001);
-                      account = accounts.findByName(request.uin());
-                      if (!account) return; // is_reg stays 0: the client offers to register
-                      const Passwords::Kept password{account->salt(), account->password()};
-                      require(fits(server, request.password(), password), 2023);
-                      account = accounts.findByName(request.uin());
-                      require(account && account->password() == password.hash, 2023);
-                  }
-                  server.open(*account, snid);
-                  if (!account->server_id()) account->set_server_id(gameServers[0].id);
-                  reply.set_ticket(account->ticket());
-                  reply.set_access_token(account->access_token());
-                  reply.set_user_id(account->user_id());
-                  reply.set_is_reg(1);
-                  reply.set_server_id(account->server_id());
-                  reply.set_server_name(find(account->server_id())->name);
+                  logIn(server, request, reply);
               });
 
     // A guest becomes a named account and keeps its roles. Only whoever is logged in with it may

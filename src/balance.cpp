@@ -41,10 +41,10 @@ std::filesystem::path grown; // players whom --month has left there, in place of
 SamplePlayer playerFor(int level, std::uint32_t seed)
 {
     level = std::clamp(level, 1, 50);
-    if (grown.empty()) return fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]);
     const auto record = [](int of) { return grown / fmt::format("{}.player", of); };
-    while (level > 1 && !std::filesystem::exists(record(level))) --level; // some are skipped
-    return player().withRecord(record(level));
+    for (int of = grown.empty() ? 0 : level; of > 0; --of) // some are skipped
+        if (std::filesystem::exists(record(of))) return player().withRecord(record(of));
+    return fairPlayer(level, mainHeroes[seed % std::size(mainHeroes)]);
 }
 
 const Definitions& definitions()

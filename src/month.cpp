@@ -31,14 +31,14 @@ struct Table
 };
 
 constexpr const char* head =
-    "{:8} {:>3} {:>5} {:>6} {:>6} {:>5} {:>6} {:>5} {:>7} {:>5} {:>7} {:>8} {:>8}\n";
+    "{:8} {:>3} {:>5} {:>6} {:>6} {:>5} {:>6} {:>5} {:>7} {:>7} {:>7} {:>5} {:>7} {:>8} {:>8}\n";
 
 void print(Table& table, const std::string& name, const Resident::Evening& day)
 {
-    table.print(fmt::format("{:8} {:3} {:5} {:6} {:6} {:5} {:6} {:5} {:7} {:5} {:7} {:8} {:8} {}\n",
-                            name, day.day, day.level, day.quests, day.stages, day.defeats,
-                            day.skills, day.books, day.missing, day.stars, day.clothes, day.coins,
-                            day.diamonds, day.trouble));
+    table.print(fmt::format(
+        "{:8} {:3} {:5} {:6} {:6} {:5} {:6} {:5} {:7} {:7} {:7} {:5} {:7} {:8} {:8} {}\n", name,
+        day.day, day.level, day.quests, day.stages, day.defeats, day.skills, day.books, day.missing,
+        day.helpers, day.friends, day.stars, day.clothes, day.coins, day.diamonds, day.trouble));
 }
 
 // What the month is measured by: for how long nothing moved on that was not complete yet, and
@@ -57,7 +57,7 @@ public:
         };
         wait(story_, day.quests, day.isOver);
         wait(skills_, day.skills, day.skills == allSkills);
-        grown_.push_back(day.skills + day.stars + day.clothes);
+        grown_.push_back(day.skills + day.helpers + day.friends + day.stars + day.clothes);
     }
     std::string text() const
     {
@@ -76,7 +76,7 @@ private:
     };
     Pause story_, skills_;
     int over_ = 0;
-    std::vector<int> grown_; // skills, stars and strength, evening by evening
+    std::vector<int> grown_; // all that he raises, evening by evening
 };
 
 // What somebody who has just been given some money can do with it in one evening.
@@ -115,11 +115,13 @@ void playMonth(const std::vector<std::string>& asked)
 {
     const std::filesystem::path folder = asked.empty() ? "" : asked[0];
     const int days = asked.size() > 1 ? std::stoi(asked[1]) : 30;
-    fmt::print("Of the story: quests, stages, and defeats on the way. Of the main hero: levels of\n"
-               "his six skills, the books he has had, and those that the next step lacks. Of his\n"
-               "company: stars, and steps of strength.\n");
+    fmt::print(
+        "Of the story: quests, stages, and defeats on the way. Of the main hero: levels of\n"
+        "his six skills, the books he has had, and those that the next step lacks. Levels of his\n"
+        "mercenaries' skills; pets, with levels of goddesses and runes. Of his company: stars,\n"
+        "and steps of strength.\n");
     fmt::print(head, "", "day", "level", "quests", "stages", "lost", "skills", "books", "missing",
-               "stars", "clothes", "coins", "diamonds");
+               "helpers", "friends", "stars", "clothes", "coins", "diamonds");
     std::fflush(stdout);
     for (const Resident::Habits& habits : players)
         if (fork() == 0) {

@@ -61,7 +61,7 @@ inline constexpr Door giftCode{"CDkey"};
 inline constexpr Door navigator{"FastGo"};
 inline constexpr Door profile{"UIPlayerMessage"};
 
-// All of them, also those that nothing is behind yet.
+// All of them.
 inline constexpr Door all[]{lineUp,     hero,         stars,    skills,    bag,        equipment,
                             map,        endlessNight, arena,    worldBoss, camp,       tower,
                             goddesses,  palace,       runes,    pets,      pet,        bounties,

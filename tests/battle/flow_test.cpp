@@ -11,6 +11,7 @@
 #include "rehearsal/Fight.hpp"
 #include "rehearsal/LocalSender.hpp"
 #include "rules/Api.hpp"
+#include "rules/Tasks.hpp"
 #include "tests/WithHud.hpp"
 
 #include <fmt/format.h>
@@ -18,6 +19,8 @@
 #include <httplib.h>
 
 #include <atomic>
+#include <csignal>
+#include <sys/resource.h>
 #include <thread>
 
 // Fights whose messages have a hard way.
@@ -46,6 +49,13 @@ int hunger(const server::Player& player)
     return -player.info().energy();
 }
 
+// Counts the duels that are fought.
+constexpr int duelQuest = 10025;
+int duels(const server::Player& player)
+{
+    return player.quests().at(duelQuest).done().contains(task::duel);
+}
+
 const Kind kinds[]{
     {"campaign", api::EndFight, [](Client&) { app.PveManager->startFight(10101); },
      [](const server::Player& player) { return player.info().coin(); }, hunger},
@@ -62,7 +72,7 @@ const Kind kinds[]{
      [](const server::Player& player) { return player.moon().fights(); }},
     {"a duel", api::ArenaEndFight, meetOpponent,
      [](const server::Player& player) { return player.arena().score(); },
-     [](const server::Player& player) { return player.arena().fights(); }},
+     [](const server::Player& player) { return player.arena().fights() + 1000 * duels(player); }},
     {"the tower", api::HeavenRushTowerEndFight, [](Client& client) { meetOnTower(client, 0); },
      [](const server::Player& player) { return player.tower().history_size(); },
      [](const server::Player& player) { return player.tower().fights(); }},
@@ -87,7 +97,8 @@ protected:
             .withStar(6)
             .withClothes(40)
             .withHero(mercenary, 6, 40)
-            .withStage(10119);
+            .withStage(10119)
+            .withQuest(duelQuest, QuestState::INPROCESS);
     }
 };
 
@@ -168,10 +179,34 @@ TEST_F(FightFlow, AReportIsToldUntilItIsAnsweredAndCountsOnce)
 
 namespace {
 
+// While it lives, no file can grow.
+class NoRoom
+{
+public:
+    explicit NoRoom(bool isSo)
+    {
+        ::getrlimit(RLIMIT_FSIZE, &before_);
+        if (!isSo) return;
+        std::signal(SIGXFSZ, SIG_IGN);
+        const rlimit none{.rlim_cur = 0, .rlim_max = before_.rlim_max};
+        ::setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~NoRoom() { ::setrlimit(RLIMIT_FSIZE, &before_); }
+
+private:
+    rlimit before_{};
+};
+
 // A device that is started again and again, before a server that lives on.
 class Evenings
 {
 public:
+    explicit Evenings(bool onDisk = false)
+        : server({.rules = server::readRules(builtResources()),
+                  .clock = [this] { return now_; },
+                  .folder = onDisk ? folder_ / "server" : std::filesystem::path(),
+                  .passwordCost = 16})
+    {}
     ~Evenings() { std::filesystem::remove_all(folder_); }
 
     // The player sits down, some time after he has closed the game.
@@ -208,10 +243,7 @@ private:
 
 public:
     int reports = 0;
-    server::Server server{{.rules = server::readRules(builtResources()),
-                           .clock = [this] { return now_; },
-                           .folder = {},
-                           .passwordCost = 16}};
+    server::Server server;
     std::unique_ptr<Client> client;
 };
 
@@ -294,6 +326,36 @@ TEST_F(FightFlow, AFightCostsWhatItCostsOnceItsFieldWasSeen)
             else
                 EXPECT_EQ(spent, before);
         }
+}
+
+// The server's disk is full when it is told, and has room again when the records are asked for.
+TEST_F(FightFlow, AVictoryWaitsUntilTheServerHasRoomForIt)
+{
+    Evenings evenings(true);
+    evenings.start().enterCity(fighter());
+    evenings.loseReports(api::EndFight, false);
+    app.PveManager->startFight(10101);
+    evenings.client->passUntilScene("BattleScene");
+    dynamic_cast<BattleScene&>(evenings.client->scene()).getStage().report({.won = true});
+    evenings.client->pass(0.1);
+
+    Client& client = evenings.start();
+    const int coins = evenings.server.players.all().begin()->second.info().coin();
+    bool full = true;
+    client.device().Native = std::make_unique<engine::LocalSender>(
+        [&](const std::string& path, const std::string& request) {
+            const bool fails = path == api::EndFight.path && std::exchange(full, false);
+            const NoRoom noRoom(fails);
+            server::Answer answer = evenings.server.handle(path, request);
+            return engine::LocalSender::Reply{answer.status, std::move(answer.body)};
+        });
+    client.passUntilScene("LoginConfirm");
+    client.tap("Button_login");
+    client.passUntilScene("StartGame");
+    client.tap("Button_start_game");
+    client.passUntil(
+        [&] { return evenings.waiting() == 0 || client.scene().name() == "MainScene"; });
+    EXPECT_GT(client.player().info().coin(), coins);
 }
 
 TEST_F(FightFlow, AReportThatCountsNoMoreIsForgottenAndNobodyHearsOfIt)

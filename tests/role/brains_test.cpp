@@ -93,6 +93,26 @@ TEST_F(BrainTest, AMonsterOnItsWayFightsOnlyWhoStrikesItAndNotForLong)
     EXPECT_TRUE(one.getFSM().is(StateType::Run));
 }
 
+// It has half a second at the gate before it is seen to be inside.
+TEST_F(BrainTest, ABonusThatIsThrownBackFromTheGateRunsThereAgain)
+{
+    const auto& cards = app.GameData->cards;
+    const auto bonus = std::ranges::find_if(cards, [](const auto& card) {
+        return card.second.extra_monster &&
+               card.second.extra_monster->mst_type == Consts::AIType::BonusMonster;
+    });
+    ASSERT_NE(bonus, cards.end());
+    RoleSprite& one = monster(5, std::stoi(bonus->first));
+    const engine::Vec2 gate = fight.scene().getHeroEntry()->position();
+    one.road().corner = 99; // the last ones are behind it
+    one.setPosition(gate + engine::Vec2{48, 0});
+    for (int i = 0; i < 60 && !one.getFSM().is(StateType::Idle); ++i) fight.pass(1 / 60.0);
+    ASSERT_EQ(one.position(), gate);
+    one.setPosition(gate + engine::Vec2{48 * 15, 0});
+    fight.pass(1);
+    EXPECT_TRUE(one.getFSM().is(StateType::Run));
+}
+
 TEST_F(BrainTest, NormalAttacksGoThroughTheirSequences)
 {
     const CardInfo card = CardInfo::newByMonster(app.GameData->cards.get(10004));

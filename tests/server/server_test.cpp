@@ -230,6 +230,16 @@ TEST(Database, WritesAllOrNothing)
     EXPECT_THAT(database.readAll("things"), ElementsAre(Pair(2, "whole")));
 }
 
+TEST(Database, GivesNobodyWhatIsSomebodyElses)
+{
+    server::Database database({});
+    database.run("create table things (id integer primary key, record blob)");
+    database.write("things", 1, "mine");
+    database.write("things", 2, "yours");
+    database.run("update things set id = 3 where id = 2"); // a wrong bit in its number
+    EXPECT_THAT(database.readAll("things"), ElementsAre(Pair(1, "mine"), Pair(3, "")));
+}
+
 // Whichever page is damaged, and however: what is on it comes from the copy, all else is as new.
 TEST_F(GameServer, ADamagedPageCostsNobodyHisRecord)
 {

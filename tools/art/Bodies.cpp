@@ -2,6 +2,7 @@
 
 #include "Shapes.hpp"
 
+#include <algorithm>
 #include <numbers>
 
 static const Color black{0.1, 0.05, 0.15, 1};
@@ -33,27 +34,81 @@ static void fillRound(cairo_t* pen, const Color& color, double x, double y, doub
     cairo_pattern_destroy(light);
 }
 
-// Where the head ends, with a bell.
-static void paintCollar(cairo_t* pen, const std::string& color, double x, double y, double width)
+// Turned by degrees, and as long as it is turned.
+static void paintLimb(cairo_t* pen, const Color& fur, double x, double y, double size, double turn)
+{
+    cairo_save(pen);
+    cairo_translate(pen, x, y);
+    cairo_rotate(pen, turn * std::numbers::pi / 180);
+    oval(pen, 0, 0, size, size * 1.7);
+    fillRound(pen, fur.mixed(black, 0.25), 0, 0, size);
+    oval(pen, -size * 0.03, -size * 0.03, size * 0.9, size * 1.6);
+    fillRound(pen, fur.mixed(white, 0.1), 0, 0, size);
+    cairo_restore(pen);
+}
+
+// A band around the neck, with a bell.
+static void paintCollar(cairo_t* pen, const std::string& color, double x, double y, double width,
+                        double size)
 {
     const Color band = parseColor(color), gold{1, 0.82, 0.3, 1};
-    cairo_set_line_cap(pen, CAIRO_LINE_CAP_ROUND);
-    for (const auto& [shade, size] : {std::pair(band.mixed(black, 0.35), 0.115),
-                                      {band, 0.095},
-                                      {band.mixed(white, 0.3), 0.03}}) {
-        cairo_move_to(pen, x - width * 0.37, y * 0.96);
-        cairo_curve_to(pen, x - width * 0.2, y * 1.07, x + width * 0.2, y * 1.07, x + width * 0.37,
-                       y * 0.96);
+    const double end = width / 2;
+    for (const auto& [shade, thick] : {std::pair(band.mixed(black, 0.35), 0.085),
+                                       {band, 0.065},
+                                       {band.mixed(white, 0.3), 0.02}}) {
+        cairo_move_to(pen, x - end, y);
+        cairo_curve_to(pen, x - end * 0.5, y + size * 0.07, x + end * 0.5, y + size * 0.07, x + end,
+                       y);
         useColor(pen, shade);
-        cairo_set_line_width(pen, width * size);
+        cairo_set_line_width(pen, size * thick);
         cairo_stroke(pen);
     }
-    oval(pen, x, y * 1.09, width * 0.15, width * 0.15);
-    fillRound(pen, gold, x, y * 1.09, width * 0.08);
+    oval(pen, x, y + size * 0.1, size * 0.13, size * 0.13);
+    fillRound(pen, gold, x, y + size * 0.1, size * 0.07);
+}
+
+// A cub that stands upright: pets belong to somebody and are seen large. Its neck is as wide as
+// the head is where it ends.
+static Canvas withCub(const Canvas& head, const json& torso)
+{
+    const double width = head.width(), height = head.height();
+    const double left = head.mean(0, 0.96, 0.5, 0.99).alpha,
+                 right = head.mean(0.5, 0.96, 1, 0.99).alpha;
+    const bool face = left + right < 0.9; // with a chin, below which there is the neck
+    const double middle = width * (face ? 0.5 : 0.5 + (right - left) / 4);
+    const double neck = width * (face ? 0.5 : (left + right) / 2 * 0.96);
+    const double hips = std::max(neck * 1.06, width * 0.66), top = height * (face ? 0.86 : 0.97),
+                 low = height * 1.44, collar = height * (face ? 1.02 : 0.99);
+    const Color fur = parseColor(torso["fur"]);
+
+    Canvas all(int(width * 1.2), int(height * 1.56));
+    cairo_t* pen = all.pen();
+    cairo_translate(pen, width * 0.1, 0);
+    if (torso.value("feet", false))
+        for (const int side : {-1, 1})
+            paintLimb(pen, fur.mixed(black, 0.15), middle + side * hips * 0.27, low, width * 0.17,
+                      90);
+    cairo_move_to(pen, middle - neck / 2, top);
+    cairo_line_to(pen, middle + neck / 2, top);
+    cairo_curve_to(pen, middle + neck * 0.5, height * 1.1, middle + hips * 0.54, height * 1.1,
+                   middle + hips * 0.5, height * 1.28);
+    cairo_curve_to(pen, middle + hips * 0.46, low * 1.02, middle - hips * 0.46, low * 1.02,
+                   middle - hips * 0.5, height * 1.28);
+    cairo_curve_to(pen, middle - hips * 0.54, height * 1.1, middle - neck * 0.5, height * 1.1,
+                   middle - neck / 2, top);
+    fillRound(pen, fur, middle, height * 1.15, hips * 0.62);
+    oval(pen, middle, height * 1.24, hips * 0.58, height * 0.32);
+    fillRound(pen, fur.mixed(white, 0.45), middle, height * 1.24, hips * 0.4);
+    for (const int side : {-1, 1})
+        paintLimb(pen, fur, middle + side * hips * 0.44, height * 1.17, width * 0.13, side * -24);
+    all.stamp(head, width / 2, height / 2, width);
+    paintCollar(pen, torso["collar"], middle, collar, neck, width);
+    return all.trimmed();
 }
 
 Canvas withTorso(const Canvas& head, const json& torso)
 {
+    if (torso.contains("collar")) return withCub(head, torso);
     const double width = head.width(), height = head.height(), middle = width / 2;
     Canvas all(int(width), int(height * 1.42));
     cairo_t* pen = all.pen();
@@ -77,7 +132,6 @@ Canvas withTorso(const Canvas& head, const json& torso)
         fillRound(pen, cloth.mixed(white, 0.75), middle, top + height * 0.05, width * 0.3);
     }
     all.stamp(head, middle, height / 2, width);
-    if (torso.contains("collar")) paintCollar(pen, torso["collar"], middle, height, width);
     return all.trimmed();
 }
 

@@ -167,10 +167,12 @@ public:
 
     void addPetPictures()
     {
-        json grey = body(256);
+        json card = body(256);
+        if (card.contains("torso")) card["torso"]["feet"] = true;
+        json grey = card;
         grey["icon"] = std::string(look_["body"]) + " 0 0 0.8";
         addPortrait("pet/icon/tt_90" + name_.substr(6) + ".png", 150);
-        workshop_.addPicture("pet/pet_half/" + name_ + "_card.png", body(256));
+        workshop_.addPicture("pet/pet_half/" + name_ + "_card.png", card);
         workshop_.addPicture("pet/pet_unlock/" + name_ + "_card.png", grey);
     }
 

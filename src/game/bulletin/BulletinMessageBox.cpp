@@ -19,11 +19,12 @@ static constexpr float shortestWay = 1022;
 static constexpr float pointsPerSecond = shortestWay / 5;
 static constexpr float endInView = 200;
 
-// While a screen lies over the city, nobody can read.
+// While a screen lies over the city, or somebody there speaks, nobody can read.
 static bool isCovered()
 {
     const auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
-    return scene && scene->gameLayer && !scene->gameLayer->visible();
+    const Screen* const layer = scene ? scene->gameLayer : nullptr;
+    return layer && (!layer->visible() || layer->isTalking());
 }
 
 BulletinMessageBox::BulletinMessageBox()
@@ -31,7 +32,11 @@ BulletinMessageBox::BulletinMessageBox()
       panel_(get<ScrollView>("pan"))
 {
     setVisible(false);
-    everyFrame([this] { panel_.setStill(isCovered()); });
+    everyFrame([this] {
+        const bool covered = isCovered();
+        panel_.setStill(covered);
+        setVisible(steps_.active() && !covered);
+    });
 }
 
 void BulletinMessageBox::starRunAction()
@@ -50,7 +55,7 @@ void BulletinMessageBox::updateRunAction()
 {
     const auto message = app.BulletinManager->getFirstGongGao();
     if (!message) return closeRunAction();
-    setVisible(true);
+    setVisible(!isCovered());
     if (text_) text_->remove();
     auto& text = panel_.add(make<UIRichText>(message->str, textSize, oneLine));
     text_ = &text;

@@ -110,7 +110,7 @@ static void showWay(Widget& row, const ItemWay& way)
     text.setText(way.text);
     text.setColor(way.color);
     row.get<Label>("Label_num").setText(way.number);
-    row.get<Label>("Label_name").setText(way.name);
+    row.get<Label>(stage ? "Label_name" : "Label_activity").setText(way.name);
     PublicApi::setButtonState(row.get<Button>("Button_go"), way.go != nullptr);
 }
 

@@ -106,15 +106,17 @@ static void addActivities(std::vector<ItemWay>& found, int item)
     {
         int activity;
         const char* icon;
+        const char* name;
         const char* page;
     };
-    static constexpr Group groups[]{{Active::ContinuousLanding, "ui_ftue_icon_dla.png", ""},
-                                    {Active::MoonLanding, "ui_ftue_icon_dlm.png", ""},
-                                    {Active::VipLanding, "ui_ftue_icon_dlv.png", ""},
-                                    {Active::SvipLanding, "ui_ftue_icon_dls.png", ""},
-                                    {activity::firstRecharge, "ui_ftue_icon_sca.png", "sc"},
-                                    {Active::LevelUp, "ui_ftue_icon_tja.png", "tj"},
-                                    {Active::Online, "ui_ftue_icon_tja.png", "tj"}};
+    static constexpr Group groups[]{
+        {Active::ContinuousLanding, "ui_ftue_icon_dla.png", "连续登录", ""},
+        {Active::MoonLanding, "ui_ftue_icon_dlm.png", "本月登录", ""},
+        {Active::VipLanding, "ui_ftue_icon_dlv.png", "VIP登录", ""},
+        {Active::SvipLanding, "ui_ftue_icon_dls.png", "SVIP登录", ""},
+        {activity::firstRecharge, "ui_ftue_icon_sca.png", "首充礼包", "sc"},
+        {Active::LevelUp, "ui_ftue_icon_tja.png", "升级礼包", "tj"},
+        {Active::Online, "ui_ftue_icon_tja.png", "在线礼包", "tj"}};
     for (const Group& group : groups) {
         bool there = false, usable = false;
         for (const auto& [value, reward] : app.GameData->getDLRewardDefine(group.activity)) {
@@ -126,6 +128,7 @@ static void addActivities(std::vector<ItemWay>& found, int item)
             found.push_back({.icon = group.icon,
                              .text = "活动获取",
                              .color = yellow,
+                             .name = group.name,
                              .go = onlyIf(usable, opens(doors::activities, {.page = group.page}))});
     }
 }

@@ -14,9 +14,8 @@ struct ItemWay
     const char* icon = "";
     const char* text = "";
     engine::Color color = {};
-    // Of a stage only.
-    std::string number = {};
-    std::string name = {};
+    std::string number = {}; // of a stage only
+    std::string name = {};   // of a stage or an activity
     // From the city. Nothing while the player can't go there yet.
     std::function<void(MainScene& city)> go = {};
 };

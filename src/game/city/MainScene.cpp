@@ -25,6 +25,7 @@
 #include "game/quest/QuestReports.hpp"
 #include "game/quest/QuestRequests.hpp"
 #include "game/quest/UIPostReward.hpp"
+#include "game/quest/UIQuest.hpp"
 #include "game/role/RoleSprite.hpp"
 #include "game/shop/UIShopFastBuy.hpp"
 #include "rules/Tasks.hpp"
@@ -106,6 +107,11 @@ MainScene* MainScene::running()
 {
     const auto* const scene = dynamic_cast<GameScene*>(loop().scenes.current());
     return scene ? dynamic_cast<MainScene*>(scene->gameLayer) : nullptr;
+}
+
+bool MainScene::isTalking() const
+{
+    return _quests->panel().visible();
 }
 
 void MainScene::show()

@@ -30,6 +30,7 @@ public:
     void show() override;
     void exit() override {}
     Ground ground() const override { return Ground::city; }
+    bool isTalking() const override;
 
     CityMap& map() const { return _scene_layer; }
     CityDoors& doors() const { return *_doors; }

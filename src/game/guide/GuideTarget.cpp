@@ -36,7 +36,10 @@ Vec2 GuideTarget::hintPlace() const
 {
     constexpr float furthestRight = 634;
     constexpr float hintHeight = 210;
+    constexpr float gap = 30;
     const float half = size.height / 2;
     const float y = isLow() ? middle.y + half + above : middle.y - half - below - hintHeight;
+    const float beside = middle.x + size.width / 2 + gap;
+    if (y < 0 && beside < furthestRight) return {beside, middle.y - hintHeight / 2};
     return {std::min(middle.x, furthestRight), std::max(y, 0.f)};
 }

@@ -36,10 +36,16 @@ std::string GoddessCalls::getGoddessDialog() const
     return _lines[static_cast<std::size_t>(_fight.time() * 60) % _lines.size()];
 }
 
+bool GoddessCalls::isInView() const
+{
+    return Rect{0, 0, design.width, design.height}.contains(_goddess->toScreen({}));
+}
+
 void GoddessCalls::onNearEntry()
 {
     static constexpr Bubble beside{"qb_goddess_bg1.png", {-40, 186}, {0, 0}, {18, 38, 215, 80}, 22};
     if (!_goddess) return;
+    if (!isInView()) return onWave();
     const float height = loop().pictures.frame(beside.picture).size().height;
     Bubble bubble = beside;
     bubble.at = bubble.at + _goddess->position();
@@ -49,9 +55,7 @@ void GoddessCalls::onNearEntry()
 
 void GoddessCalls::onWave()
 {
-    if (!_goddess) return;
-    const Vec2 place = _goddess->toScreen({});
-    if (Rect{0, 0, design.width, design.height}.contains(place)) return;
+    if (!_goddess || isInView()) return;
     const float x = _goddess->x() / _fight.getTileMap().size().width * _strip.size().width;
     say(_strip, {"qb_goddess_bg2.png", {x, -8}, {0.5f, 1}, {15, 10, 180, 52}, 20},
         "救命！快回来！");

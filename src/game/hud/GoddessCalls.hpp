@@ -29,6 +29,7 @@ private:
     };
     void say(engine::Node& where, const Bubble& bubble, const std::string& text);
     std::string getGoddessDialog() const;
+    bool isInView() const;
 
     engine::Node& _strip;
     BattleScene& _fight;

@@ -34,6 +34,8 @@ public:
         city
     };
     virtual Ground ground() const { return Ground::none; }
+    // Whether somebody on it speaks to the player, who should read nothing else.
+    virtual bool isTalking() const { return false; }
     // `there` is called once that ground is shown.
     void exitDownTo(Ground ground, std::function<void()> there = {});
 

@@ -161,7 +161,7 @@ void HeavenRushTowerMain::collectReward()
     const auto thank = [](const pb::RewardResponse& reply) {
         if (agreed(reply)) PublicApi::setErrorNoticeMessage("领取成功！", "#WHEAT");
     };
-    PublicApi::getTowerReward({this, thank});
+    PublicApi::getReward(pb::RewardRequest::REWARD_TYPE_HEAVEN_RUSH_TOWER, {this, thank});
 }
 
 void HeavenRushTowerMain::startFight()

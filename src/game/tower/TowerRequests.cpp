@@ -33,15 +33,6 @@ void PublicApi::getTowerHistory(Then<const pb::HeavenRushTowerGetOpponentListRes
     ask(api::HeavenRushTowerBattleHistory, fill, nothing, then);
 }
 
-void PublicApi::getTowerReward(Then<const pb::RewardResponse&> then)
-{
-    const auto fill = [](pb::RewardRequest& request) {
-        request.set_type(pb::RewardRequest::REWARD_TYPE_HEAVEN_RUSH_TOWER);
-    };
-    const auto change = [](const pb::RewardResponse& reply) { takeRewards(reply.reward_list()); };
-    ask(api::GetReward, fill, change, then);
-}
-
 void PublicApi::matchTower(int cash, Then<bool> then)
 {
     const auto fill = [cash](pb::HeavenRushTowerGetOpponentListRequest& request) {

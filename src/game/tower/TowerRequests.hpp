@@ -9,7 +9,6 @@ class HeavenRushTowerGetHonorShopGoodsListResponse;
 class HeavenRushTowerGetOpponentListResponse;
 class HeavenRushTowerRankListResponse;
 class HeavenRushTowerRedeemGoodsPB;
-class RewardResponse;
 } // namespace pb
 
 namespace PublicApi {
@@ -17,7 +16,6 @@ namespace PublicApi {
 // --- The tower's ladder
 void getTowerRankList(Then<const pb::HeavenRushTowerRankListResponse&> then);
 void getTowerHistory(Then<const pb::HeavenRushTowerGetOpponentListResponse&> then);
-void getTowerReward(Then<const pb::RewardResponse&> then); // of the last week
 // Opponents to choose from: the free ones, or new ones for diamonds.
 void matchTower(int cash, Then<bool> then);
 void sendTowerEndFight(const pb::HeavenRushTowerEndFightRequest& report,

@@ -6,6 +6,7 @@
 #include "engine/Image.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/account/Rewards.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/pieces/HeroCell.hpp"
 #include "game/pieces/Looks.hpp"
@@ -110,5 +111,5 @@ void WBRank::claim()
             fmt::format("领取成功！恭喜亲，获得{}{}经验", goods ? "道具奖励以及" : "", exp),
             "#WHEAT");
     };
-    PublicApi::getWorldBossReward({this, take});
+    PublicApi::getReward(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS, {this, take});
 }

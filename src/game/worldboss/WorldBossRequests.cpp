@@ -2,7 +2,6 @@
 
 #include "game/worldboss/WorldBossRequests.hpp"
 
-#include "game/account/Rewards.hpp"
 #include "game/net/Ask.hpp"
 
 #include <algorithm>
@@ -20,15 +19,6 @@ void PublicApi::getWorldBossRank(int id, Then<const pb::ExploitRankListResponse&
                           &pb::PlayerExploitPB::exploit);
         then(reply);
     });
-}
-
-void PublicApi::getWorldBossReward(Then<const pb::RewardResponse&> then)
-{
-    const auto fill = [](pb::RewardRequest& request) {
-        request.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
-    };
-    const auto change = [](const pb::RewardResponse& reply) { takeRewards(reply.reward_list()); };
-    ask(api::GetReward, fill, change, then);
 }
 
 void PublicApi::WorldBossStart(const std::vector<FightCard>& cards, int id,

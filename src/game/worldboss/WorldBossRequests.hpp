@@ -8,7 +8,6 @@
 
 namespace pb {
 class ExploitRankListResponse;
-class RewardResponse;
 class WorldBossListResponse;
 class WorldBossStartFightResponse;
 } // namespace pb
@@ -33,7 +32,5 @@ void WorldBossEnd(const pb::WorldBossStartFightResponse& fight, const WorldBossR
                   Then<bool> then = {});
 // The bravest come first.
 void getWorldBossRank(int id, Then<const pb::ExploitRankListResponse&> then);
-// What a place among the first three of the last hunt is worth.
-void getWorldBossReward(Then<const pb::RewardResponse&> then);
 
 } // namespace PublicApi
