@@ -52,7 +52,7 @@ int rankOf(const Server& server, const Player& player)
 
 bool canReward(const Moon& moon)
 {
-    return moon.waves() > 0 && !moon.rewarded();
+    return moon.waves() > moon.rewarded_waves();
 }
 
 pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
@@ -69,13 +69,14 @@ pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
     return item;
 }
 
-// What a day's waves have earned, line by line.
+// What a day's waves have earned, line by line. A better night later on earns the difference.
 template <class Give>
-void reward(int waves, Give give)
+void reward(const Moon& moon, Give give)
 {
-    give(pb::DefineRewardItem::COIN, 0, waves * coinsPerWave);
-    if (waves >= 10)
-        give(pb::DefineRewardItem::PROP, item::strengtheningStone, waves / 10 * stonesForTenWaves);
+    const int waves = moon.waves(), before = moon.rewarded_waves();
+    give(pb::DefineRewardItem::COIN, 0, (waves - before) * coinsPerWave);
+    if (const int tens = waves / 10 - before / 10)
+        give(pb::DefineRewardItem::PROP, item::strengtheningStone, tens * stonesForTenWaves);
 }
 
 // A reward that was forgotten comes by mail, and the waves are counted anew.
@@ -84,11 +85,11 @@ void closeDay(Player& player, std::int64_t now)
     auto& moon = *player.mutable_moon();
     if (canReward(moon)) {
         auto mail = letter("月宫的灯还亮着", "昨晚的奖励你忘在桌上了，我们给你送来。");
-        reward(moon.waves(), [&](int type, int id, int num) { enclose(mail, type, id, num); });
+        reward(moon, [&](int type, int id, int num) { enclose(mail, type, id, num); });
         sendMail(player, mail, now);
     }
     moon.clear_waves();
-    moon.clear_rewarded();
+    moon.clear_rewarded_waves();
 }
 
 int wavesOfANight(const Definitions& rules)
@@ -186,11 +187,11 @@ void answerMoon(Server& server)
     server.on(api::HeavenEndlessReward, [&](Player& player, const pb::HeavenEndlessRequest&,
                                             pb::HeavenEndlessRewardResponse& reply) {
         require(player.moon().waves() > 0, 9600);
-        require(!player.moon().rewarded(), 9601);
-        player.mutable_moon()->set_rewarded(true);
-        reward(player.moon().waves(), [&](int type, int id, int num) {
+        require(canReward(player.moon()), 9601);
+        reward(player.moon(), [&](int type, int id, int num) {
             *reply.add_reward_list() = Belongings(rules, player).give(type, id, num);
         });
+        player.mutable_moon()->set_rewarded_waves(player.moon().waves());
     });
 
     server.on(api::HeavenEndlessStartFight,
@@ -217,18 +218,18 @@ void answerMoon(Server& server)
         answerOnce(player, report, reply, [&] { endNight(server, player, report, reply); });
     });
 
-    server.on(api::HeavenEndlessRevive, [&](Player& player,
-                                            const pb::HeavenEndlessReviveRequest& request,
-                                            pb::HeavenEndlessReviveResponse& reply) {
-        auto& moon = *player.mutable_moon();
-        const int count = moon.revivals() + 1;
-        require(moon.started() && request.count() == count &&
-                    request.cash() == moon::revivalCash(count),
-                1001);
-        Belongings(rules, player).payCash(request.cash());
-        moon.set_revivals(count);
-        reply.set_result(1);
-    });
+    server.on(api::HeavenEndlessRevive,
+              [&](Player& player, const pb::HeavenEndlessReviveRequest& request,
+                  pb::HeavenEndlessReviveResponse& reply) {
+                  auto& moon = *player.mutable_moon();
+                  const int count = moon.revivals() + 1;
+                  require(moon.started() && request.count() == count &&
+                              request.cash() == moon::revivalCash(count),
+                          1001);
+                  Belongings(rules, player).payCash(request.cash());
+                  moon.set_revivals(count);
+                  reply.set_result(1);
+              });
 }
 
 } // namespace server

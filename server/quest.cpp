@@ -61,9 +61,8 @@ bool isOpen(const define::Quest& row, std::int64_t now)
     std::tm time{};
     const define::Date date = dateOf(*gmtime_r(&there, &time));
     const auto& start = row.start_time;
-    const bool begun =
-        !start || (start <= date &&
-                   std::pair(start->hour, start->minute) <= std::pair(date.hour, date.minute));
+    const bool begun = !start || (start <= date && std::pair(start->hour, start->minute) <=
+                                                       std::pair(date.hour, date.minute));
     return begun && (!row.end_time || date <= row.end_time);
 }
 
@@ -71,8 +70,7 @@ bool mayAccept(const define::Quest& row, const Player& player)
 {
     const auto* quest = find(player, row.quest_id);
     const auto* before = find(player, row.passed_quest_id.value_or(0));
-    return !(quest && quest->accepted()) && isUnlocked(row, player) &&
-           isOpen(row, player.seen()) &&
+    return !(quest && quest->accepted()) && isUnlocked(row, player) && isOpen(row, player.seen()) &&
            (row.passed_quest_id.value_or(0) == 0 || (before && before->rewarded()));
 }
 
@@ -294,8 +292,12 @@ void startDayOfQuests(const Definitions& rules, Player& player, std::int64_t bef
         return (time + (hoursToChina - renewal) * secondsAnHour) / (24 * secondsAnHour);
     };
     if (day(before) == day(now)) return;
-    for (const auto& [id, row] : rules.quests)
-        if (row.type != Type::TYPE_THROWAWAY) player.mutable_quests()->erase(row.quest_id);
+    for (const auto& [id, row] : rules.quests) {
+        const auto* const quest = find(player, row.quest_id);
+        const bool isPaidFor = quest && quest->paid() && !quest->rewarded();
+        if (row.type != Type::TYPE_THROWAWAY && !isPaidFor)
+            player.mutable_quests()->erase(row.quest_id);
+    }
 }
 
 void answerQuests(Server& server)

@@ -14,7 +14,7 @@ void listQuests(const Definitions& rules, const Player& player, int type,
                 pb::QuestListResponse& reply);
 
 // Quests of the day are open again if one has begun between these moments. Theirs begins at two in
-// the morning.
+// the morning. What was paid for waits until its reward is fetched.
 void startDayOfQuests(const Definitions& rules, Player& player, std::int64_t before,
                       std::int64_t now);
 

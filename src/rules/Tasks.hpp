@@ -22,6 +22,7 @@ inline constexpr int recruit = 13;
 inline constexpr int drink = 31; // experience
 inline constexpr int learn = 16; // a skill
 inline constexpr int train = 17; // a skill to its next level
+inline constexpr int trainAny = 2005;
 
 // about the city
 inline constexpr int wear = 6;

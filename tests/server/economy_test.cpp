@@ -1227,6 +1227,22 @@ TEST_F(Economy, ANightOnTheMoonIsRewardedForTheDayOnWhichItBegan)
     EXPECT_EQ(me.mails(mails).reward_list(1).num(), 12) << "six stones for ten waves";
 }
 
+TEST_F(Economy, ABetterNightOnTheMoonIsRewardedAfterTheFirst)
+{
+    auto& me = join(player().withLevel(30));
+    const auto earned = [&](int waves) {
+        me.mutable_moon()->set_waves(waves);
+        const auto reply = device.ask(api::HeavenEndlessReward);
+        std::vector<int> nums;
+        for (const auto& line : reply.reward_list()) nums.push_back(line.num());
+        return nums;
+    };
+    EXPECT_THAT(earned(12), ElementsAre(6000, 6));
+    EXPECT_THAT(earned(12), IsEmpty());
+    EXPECT_EQ(device.error, 9601);
+    EXPECT_THAT(earned(31), ElementsAre(9500, 12)) << "nobody pays for a second night in vain";
+}
+
 TEST_F(Economy, TheFirstRechargeBringsMoreInTheFirstWeek)
 {
     constexpr int day = 24 * 60 * 60;
@@ -1266,6 +1282,26 @@ TEST_F(Economy, TheBoardRenewsAtTwoInTheMorningInChina)
     unlock.set_unlock_cash(0);
     device.ask(api::QuestUnlock, unlock);
     EXPECT_EQ(device.error, 4104) << "only growing opens it";
+}
+
+TEST_F(Economy, AQuestThatWasPaidForIsRewardedAfterTwoAsWell)
+{
+    auto& me = join(player().withLevel(12).withDiamonds(100));
+    pb::AcceptQuestRequest accept;
+    accept.set_quest_id(20001);
+    device.ask(api::AcceptQuest, accept);
+    pb::DoQuestRequest pay;
+    pay.set_quest_id(20001);
+    pay.set_cash(rules().quests.get(20001).cash);
+    device.ask(api::DoQuest, pay);
+    EXPECT_EQ(me.info().cash(), 100 - pay.cash());
+    now += 20'000; // it is past two
+    pb::RewardQuestRequest claim;
+    claim.set_quest_id(20001);
+    EXPECT_FALSE(device.ask(api::RewardQuset, claim).reward_list().empty());
+    now += 24 * 60 * 60;
+    device.ask(api::AcceptQuest, accept);
+    EXPECT_EQ(device.error, 0);
 }
 
 TEST_F(Economy, AStoryQuestLeadsToTheNext)

@@ -169,7 +169,7 @@ void MainScene::enter(Door door, const Errand& errand)
     };
     static constexpr Hook hooks[]{
         {doors::pets, task::callPet},    {doors::skills, task::learn},
-        {doors::skills, task::train},    {doors::skills, 2005},
+        {doors::skills, task::train},    {doors::skills, task::trainAny},
         {doors::stars, task::raiseStar}, {doors::stars, task::recruit},
         {doors::stars, task::drink},     {doors::bounties, task::visit, 119},
         {doors::vip, task::visit, 112},

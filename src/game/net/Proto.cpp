@@ -197,29 +197,49 @@ void Proto::lost(const SharedExchange& exchange, int status)
         showBox(networkconnections::noConnectionTag, networkconnections::noConnection);
 }
 
+static bool isNotice(const api::Operation& operation)
+{
+    return &operation == &api::Notice;
+}
+
+// The server is in maintenance. A notice says why, and can be had all the same.
+void Proto::closed(const SharedExchange& exchange, const Reply& reply)
+{
+    maintenance_ = true;
+    retryLater(exchange);
+    if (isNotice(exchange->operation))
+        exchange->answer(*reply);
+    else if (mode_ == Mode::game)
+        askForNotice();
+}
+
+// The first answer after the server was away. The notice is shown on the log-in scene, which runs
+// from the next frame on. All other answers are for a scene that goes.
+void Proto::comeBack(const SharedExchange& exchange, const Reply& reply)
+{
+    const bool notice = isNotice(exchange->operation);
+    returnToLogin(notice);
+    if (notice) return loop().post([exchange, reply] { exchange->answer(*reply); });
+    exchange->then = {};
+    loop().post(
+        [] { loop().scenes.current()->add(networkconnections::connectedAgain(), hintOrder); });
+}
+
 void Proto::answered(const SharedExchange& exchange, const Reply& reply)
 {
     const int error = resultOf(*reply).error();
     if (!exchange->report.empty() && settles(resultOf(*reply)) && onReportSettled)
         onReportSettled(exchange->report);
-    const bool notice = &exchange->operation == &api::Notice;
     const bool wasDown = lost_ > 0 || maintenance_;
     // What nobody could read doesn't tell what the player owns by now. The next log-in does.
     const bool inDoubt =
         exchange->operation.repeat != api::Repeat::yes && !exchange->late && !hasResult(*reply);
     if (error == error::underMaintenance && !wasDown && isNewsOfFight(exchange->operation)) return;
-    if (error == error::underMaintenance && (lost_ == 0 || exchange == report_)) {
-        maintenance_ = true;
-        retryLater(exchange);
-        if (notice)
-            exchange->answer(*reply);
-        else if (mode_ == Mode::game)
-            askForNotice();
-        return;
-    }
+    if (error == error::underMaintenance && (lost_ == 0 || exchange == report_))
+        return closed(exchange, reply);
     if (exchange == report_) report_.reset();
     if (wasDown && report_) { // whose answer will lead to the log-in
-        if (notice) exchange->answer(*reply);
+        if (isNotice(exchange->operation)) exchange->answer(*reply);
         exchange->then = {};
         return;
     }
@@ -230,17 +250,7 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
     if (mode_ == Mode::update) {
         exchange->answer(*reply);
     } else if (wasDown) {
-        returnToLogin(notice);
-        // The notice is shown on the log-in scene, which runs from the next frame on. All other
-        // answers are for a scene that goes.
-        if (notice)
-            loop().post([exchange, reply] { exchange->answer(*reply); });
-        else {
-            exchange->then = {};
-            loop().post([] {
-                loop().scenes.current()->add(networkconnections::connectedAgain(), hintOrder);
-            });
-        }
+        comeBack(exchange, reply);
     } else if (error == error::noToken || error == error::onOtherDevice || inDoubt) {
         if (!leaving_.active())
             leaving_ = loop().timers.start(

@@ -96,6 +96,8 @@ private:
     void arrived(const SharedExchange& exchange, int status, const std::string& body);
     void lost(const SharedExchange& exchange, int status);
     void answered(const SharedExchange& exchange, const Reply& reply);
+    void closed(const SharedExchange& exchange, const Reply& reply);
+    void comeBack(const SharedExchange& exchange, const Reply& reply);
     void returnToLogin(bool showNotice);
     void askForNotice();
 
