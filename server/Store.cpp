@@ -297,8 +297,8 @@ void mend(const fs::path& path)
     int number = 1;
     const auto aside = [&] { return fmt::format("{}.broken-{}", path.string(), number); };
     while (fs::exists(aside())) ++number;
+    fs::copy_file(path, aside()); // a database is there at every moment, and with its log
     if (fs::exists(logOf(path))) fs::rename(logOf(path), logOf(aside()));
-    fs::copy_file(path, aside()); // a database is there at every moment
     fs::rename(work, path);
     tell(fmt::format("{} was damaged and is mended; the damaged one is kept as {}", path.string(),
                      aside()));
@@ -362,24 +362,30 @@ bool Database::copySome()
     constexpr int pages = 256; // a megabyte
     const auto now = fs::file_time_type::clock::now();
     if (path_.empty() || (!copying_ && now < nextCopy_)) return false;
-    if (!copying_) {
-        nextCopy_ = now + std::chrono::days(1);
-        const fs::path target = newCopyOf(path_);
-        fs::remove(target);
-        copying_ = std::make_unique<Copying>();
-        copying_->file = openFile(target);
-        // It is only a copy once it is whole, so nothing needs to be safe before.
-        const char* const quick = "pragma journal_mode = off; pragma synchronous = off";
-        check(sqlite3_exec(copying_->file.get(), quick, nullptr, nullptr, nullptr),
-              copying_->file.get());
-        copying_->backup.reset(
-            sqlite3_backup_init(copying_->file.get(), "main", file_.get(), "main"));
+    auto copy = std::move(copying_);
+    const fs::path target = newCopyOf(path_);
+    try {
+        if (!copy) {
+            nextCopy_ = now + std::chrono::days(1);
+            fs::remove(target);
+            copy = std::make_unique<Copying>();
+            copy->file = openFile(target);
+            // It is only a copy once it is whole, so nothing needs to be safe before.
+            const char* const quick = "pragma journal_mode = off; pragma synchronous = off";
+            check(sqlite3_exec(copy->file.get(), quick, nullptr, nullptr, nullptr),
+                  copy->file.get());
+            copy->backup.reset(sqlite3_backup_init(copy->file.get(), "main", file_.get(), "main"));
+        }
+        const int code = sqlite3_backup_step(copy->backup.get(), pages);
+        check(code, copy->file.get());
+        if (code == SQLITE_DONE) return true;
+        copying_ = std::move(copy);
+        return false;
+    } catch (...) {
+        std::error_code none;
+        fs::remove(target, none); // the players need the room
+        throw;
     }
-    const int code = sqlite3_backup_step(copying_->backup.get(), pages);
-    if (code == SQLITE_OK) return false;
-    const auto copy = std::move(copying_);
-    check(code, copy->file.get());
-    return true;
 }
 
 void Database::keepCopy()

@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <fstream>
 #include <netinet/in.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <thread>
@@ -335,6 +336,31 @@ TEST_F(GameServer, TheFileAloneHoldsWhatWasWrittenAMinuteAgo)
     for (int second = 0; second < 60; ++second) server.keepHouse();
     EXPECT_THAT(*engine::readFile(folder / "players.sqlite"), HasSubstr("mistral"));
     EXPECT_THAT(*engine::readFile(folder / "players.sqlite.copy"), HasSubstr("mistral"));
+}
+
+TEST_F(GameServer, ACopyThatFindsNoRoomTakesNoneAndEndsNothing)
+{
+    std::filesystem::create_directories(folder);
+    const auto path = folder / "players.sqlite", fresh = folder / "players.sqlite.copying";
+    constexpr std::size_t size = 3 << 20;
+    {
+        server::Database database(path);
+        database.run("create table things (id integer primary key, record blob)");
+        database.write("things", 1, std::string(size, 'x'));
+        database.writeBack();
+        std::signal(SIGXFSZ, SIG_IGN);
+        rlimit before{};
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit full{size / 2, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        EXPECT_ANY_THROW(while (!database.copySome()) continue);
+        setrlimit(RLIMIT_FSIZE, &before);
+        EXPECT_FALSE(std::filesystem::exists(fresh)) << "the players need what is left";
+    }
+    server::Database database(path);
+    std::filesystem::remove_all(folder); // so that no new file can be made
+    EXPECT_ANY_THROW(database.copySome());
+    EXPECT_FALSE(database.copySome()) << "it is tried again tomorrow";
 }
 
 TEST_F(GameServer, AnswersManyAtOnceAndNoNonsense)
