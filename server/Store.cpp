@@ -9,6 +9,7 @@
 
 #include <fcntl.h>
 #include <fstream>
+#include <optional>
 #include <ranges>
 #include <stdexcept>
 #include <string_view>
@@ -55,32 +56,47 @@ void check(int code, sqlite3* file)
 }
 
 // Most damaged records could still be read, and would say something else, or be somebody else's. So
-// each ends with a checksum of itself and its number, which looks like one more field of its
-// message.
-constexpr std::string_view sealBegins = "\xC2\x3E\x28";
+// each ends with its number and a checksum. Both look like one more field of its message, and older
+// servers, which know of no number, keep it where it is.
+constexpr std::string_view numberBegins = "\xCA\x3E\x14", sealBegins = "\xC2\x3E\x28";
 
-std::string sealed(const std::string& record, const std::string& id)
+std::string numbered(const std::string& record, std::int64_t id)
 {
-    return record + std::string(sealBegins) + sha1(record + id);
+    return fmt::format("{}{}{:020}", record, numberBegins, id);
 }
 
-std::size_t endOfRecord(const std::string& saved)
+std::string sealed(const std::string& record)
 {
-    return saved.size() - std::min(saved.size(), sealed("", "").size());
+    return record + std::string(sealBegins) + sha1(record);
+}
+
+// Where the last field of a record begins, if it is this one.
+std::optional<std::size_t> lastField(const std::string& record, std::string_view begins)
+{
+    const std::size_t size = begins.size() + static_cast<std::size_t>(begins.back());
+    if (record.size() < size || record.compare(record.size() - size, begins.size(), begins) != 0)
+        return std::nullopt;
+    return record.size() - size;
 }
 
 bool isSealed(const std::string& saved)
 {
-    return saved.compare(endOfRecord(saved), sealBegins.size(), sealBegins) == 0;
+    return lastField(saved, sealBegins).has_value();
 }
 
-// Nothing for a damaged record. Those of older servers have no seal, or one without the number.
+// Nothing for a damaged record. Those of older servers have no seal, or one without a number, which
+// for a while was in the checksum alone.
 std::string unsealed(const std::string& saved, std::int64_t id)
 {
-    if (!isSealed(saved)) return saved;
-    const std::string record = saved.substr(0, endOfRecord(saved));
-    const bool isSound = saved == sealed(record, std::to_string(id)) || saved == sealed(record, "");
-    return isSound ? record : "";
+    const auto seal = lastField(saved, sealBegins);
+    if (!seal) return saved;
+    const std::string record = saved.substr(0, *seal);
+    if (saved.ends_with(sha1(record + std::to_string(id)))) return record;
+    if (saved != sealed(record)) return "";
+    const auto number = lastField(record, numberBegins);
+    if (!number) return record;
+    const std::string alone = record.substr(0, *number);
+    return record == numbered(alone, id) ? alone : "";
 }
 
 struct Finalize
@@ -441,7 +457,7 @@ void Database::replace(const std::string& table, std::int64_t id, const std::str
 
 void Database::write(const std::string& table, std::int64_t id, const std::string& record)
 {
-    insert(file_.get(), table, id, sealed(record, std::to_string(id)));
+    insert(file_.get(), table, id, sealed(numbered(record, id)));
 }
 
 } // namespace server

@@ -3,6 +3,7 @@
 #include "server/Host.hpp"
 #include "tests/Device.hpp"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <httplib.h>
 
@@ -238,6 +239,37 @@ TEST(Database, GivesNobodyWhatIsSomebodyElses)
     database.write("things", 2, "yours");
     database.run("update things set id = 3 where id = 2"); // a wrong bit in its number
     EXPECT_THAT(database.readAll("things"), ElementsAre(Pair(1, "mine"), Pair(3, "")));
+}
+
+// A player's database goes through several versions of the server, and back when one disappoints.
+TEST_F(GameServer, SharesItsRecordsWithOlderServers)
+{
+    const auto sealed = [](const std::string& record, const std::string& number = "") {
+        return record + "\xC2\x3E\x28" + server::sha1(record + number);
+    };
+    const auto insert = [](server::Database& database, int id, const std::string& saved) {
+        std::string digits;
+        for (const unsigned char byte : saved) digits += fmt::format("{:02x}", byte);
+        database.run(fmt::format("insert into things values ({}, x'{}')", id, digits));
+    };
+    std::filesystem::create_directories(folder);
+    const auto path = folder / "players.sqlite";
+    server::Database database(path);
+    database.run("create table things (id integer primary key, record blob)");
+    insert(database, 1, "without a seal");
+    insert(database, 2, sealed("without a number"));
+    insert(database, 3, sealed("with its number in the seal", "3"));
+    const std::string four = "\xCA\x3E\x14"
+                             "00000000000000000004"; // as an unknown field
+    insert(database, 4, sealed("of a newer server, changed" + four));
+    insert(database, 5, sealed("somebody else's" + four));
+    EXPECT_THAT(database.readAll("things"),
+                ElementsAre(Pair(1, "without a seal"), Pair(2, "without a number"),
+                            Pair(3, "with its number in the seal"),
+                            Pair(4, "of a newer server, changed"), Pair(5, "")));
+    database.write("things", 4, "new");
+    database.writeBack();
+    EXPECT_THAT(*engine::readFile(path), HasSubstr(sealed("new" + four)));
 }
 
 // Whichever page is damaged, and however: what is on it comes from the copy, all else is as new.
