@@ -103,14 +103,7 @@ void UISkillAtt::showPrice(const char* button, const std::string& action, int pr
     view.get<Label>("name").setText(action);
     view.get<Label>("price").setText(getnumformat(price));
     view.setLook(refusal(payType).empty() ? Look::plain : Look::grey);
-    // At the highest level there is no next step, and no price.
-    const bool highest = step_->level >= highestSkillLevel;
-    view.get("price").setVisible(!highest);
-    view.get("price_icon").setVisible(!highest);
-    if (!highest) return;
-    auto& name = view.get<Label>("name");
-    name.setAnchor({0.5f, 0.5f});
-    name.setPosition(view.size().width / 2, name.y());
+    if (step_->level >= highestSkillLevel) PublicApi::hidePrice(view, "name");
 }
 
 // --- Learning
