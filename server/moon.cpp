@@ -29,7 +29,6 @@ constexpr int nightsADay = 1;
 constexpr int shownRanks = 10;
 constexpr int coinsPerWave = 500;
 constexpr int stonesForTenWaves = 6;
-constexpr int secondsADay = 24 * 60 * 60;
 
 // The best night of this week, which is what the ranking goes by.
 int weekWaves(const Player& player, std::int64_t now)
@@ -158,9 +157,7 @@ void answerMoon(Server& server)
 
     server.on(api::HeavenEndless, [&](Player& player, const pb::HeavenEndlessRequest&,
                                       pb::HeavenEndlessResponse& reply) {
-        const std::tm clock = localTime(server.now());
-        reply.set_seconds_left(secondsADay - (clock.tm_hour * 60 + clock.tm_min) * 60 -
-                               clock.tm_sec);
+        reply.set_seconds_left(static_cast<int>(startOfDay(server.now(), 1) - server.now()));
         *reply.mutable_heavenendlessitem() = describe(server, player);
         for (const auto* other : ranking(server, player)) {
             if (reply.heavenrankitems_size() == shownRanks) break;

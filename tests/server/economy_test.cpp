@@ -1143,14 +1143,18 @@ TEST_F(Economy, WhoIsFourthAgainstTheWorldBossGetsNothing)
     EXPECT_EQ(device.error, 9600);
 }
 
-TEST_F(Economy, TheHuntsRewardWaitsThroughTheNightInWhichSummerBegins)
+TEST_F(Economy, TheNightInWhichSummerBeginsIsAnHourShorterForTheHuntAsWell)
 {
     const Zone there("CET-1CEST,M3.5.0,M10.5.0/3");
     now = 1'585'422'000; // 2020-3-28, 20:00
     auto& me = join(player().withLevel(40));
     me.mutable_boss()->set_event(now);
     me.mutable_boss()->set_exploit(1000);
-    now += 13 * 60 * 60; // until ten
+    constexpr int hour = 60 * 60;
+    now += 5 * hour; // until one
+    EXPECT_EQ(device.ask(api::WorldBossList).boss_list()[0].open_countdown(), 10 * hour);
+    EXPECT_EQ(device.ask(api::WorldBossList).boss_list()[1].open_countdown(), 34 * hour);
+    now += 8 * hour; // until ten
     pb::RewardRequest claim;
     claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
     device.ask(api::GetReward, claim);
