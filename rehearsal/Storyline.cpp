@@ -32,6 +32,7 @@
 #include "game/shop/UIShopFastBuy.hpp"
 #include "rehearsal/Fight.hpp"
 #include "rules/Api.hpp"
+#include "rules/Goods.hpp"
 #include "rules/Tasks.hpp"
 
 #include <fmt/format.h>
@@ -299,8 +300,7 @@ void Storyline::faceWorldBoss()
 
 void Storyline::sweep(int stage)
 {
-    constexpr int ticket = 150001;
-    gather(ticket, 1);
+    gather(item::sweepTicket, 1);
     rest(app.GameData->sections.get(stage).energyRequire);
     ask("a sweep", [&](auto then) {
         PublicApi::SendSweepRequest(stage, 1,

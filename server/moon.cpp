@@ -54,11 +54,16 @@ bool canReward(const Moon& moon)
     return moon.waves() > moon.rewarded_waves();
 }
 
+int nightsLeft(const Moon& moon)
+{
+    return std::max(0, nightsADay + moon.bought() - moon.fights());
+}
+
 pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
 {
     const auto& moon = player.moon();
     pb::HeavenEndlessItemPB item;
-    item.set_challenge_times(std::max(0, nightsADay + moon.bought() - moon.fights()));
+    item.set_challenge_times(nightsLeft(moon));
     item.set_payed(moon.bought());
     item.set_current_waves(moon.waves());
     item.set_best_waves(moon.best_waves());
@@ -138,8 +143,7 @@ void endNight(const Server& server, Player& player, const pb::HeavenEndlessEndFi
 void startDayOfMoon(Player& player, std::int64_t now)
 {
     auto& moon = *player.mutable_moon();
-    moon.clear_fights();
-    moon.clear_bought();
+    renewTries(moon, nightsLeft(moon));
     // A night that isn't over still counts for the day on which it began.
     if (!moon.started()) closeDay(player, now);
 }
