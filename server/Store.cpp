@@ -192,6 +192,8 @@ Records rescue(sqlite3* file, const std::string& table, std::int64_t last)
     return records;
 }
 
+// Nothing of a damaged one. One that is whole but can't be opened just now is no reason to go on
+// without it.
 Tables readCopy(const fs::path& path)
 {
     Tables tables;
@@ -199,8 +201,8 @@ Tables readCopy(const fs::path& path)
     try {
         const auto file = openFile(path);
         for (const auto& name : tablesIn(file.get())) tables[name] = rescue(file.get(), name, 0);
-    } catch (const std::exception& failure) {
-        tell(failure.what());
+    } catch (const Damaged& damage) {
+        tell(damage.what());
     }
     return tables;
 }

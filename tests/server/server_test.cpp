@@ -329,6 +329,27 @@ TEST_F(GameServer, ADamagedPageCostsNobodyHisRecord)
     check(whole.substr(0, whole.size() / 2), "cut short");
 }
 
+TEST_F(GameServer, ADamagedPageWaitsForACopyThatCannotBeOpened)
+{
+    {
+        server::Server server(settings());
+        Device(server).registerAccount("mistral", "pillows");
+        for (int second = 0; second < 60; ++second) server.keepHouse();
+    }
+    const auto path = folder / "players.sqlite", copy = folder / "players.sqlite.copy";
+    constexpr std::size_t pageSize = 4096;
+    const std::string damaged = engine::readFile(path)->replace(pageSize, pageSize, pageSize, '\0');
+    std::ofstream(path, std::ios::binary) << damaged;
+    std::filesystem::rename(copy, folder / "elsewhere");
+    std::filesystem::create_directory(copy);
+    EXPECT_ANY_THROW(server::Server{settings()});
+    EXPECT_EQ(engine::readFile(path), damaged);
+    std::filesystem::remove(copy);
+    std::filesystem::rename(folder / "elsewhere", copy);
+    server::Server server(settings());
+    EXPECT_EQ(Device(server).logIn("mistral", "pillows").is_reg(), 1);
+}
+
 TEST_F(GameServer, TheFileAloneHoldsWhatWasWrittenAMinuteAgo)
 {
     server::Server server(settings());
