@@ -64,33 +64,37 @@ define::Date dateOf(const std::tm& time)
             time.tm_hour,        time.tm_min,     time.tm_sec};
 }
 
-std::int64_t startOfDay(std::int64_t now, int daysLater)
+std::int64_t momentOf(std::int64_t now, int daysLater, int hour)
 {
     std::tm day = localTime(now);
     day.tm_mday += daysLater;
-    day.tm_hour = day.tm_min = day.tm_sec = 0;
-    day.tm_isdst = -1;
+    day.tm_hour = hour;
+    day.tm_min = day.tm_sec = 0;
+    day.tm_isdst = -1; // some nights are longer than others
     return std::mktime(&day);
+}
+
+std::int64_t startOfDay(std::int64_t now, int daysLater)
+{
+    return momentOf(now, daysLater, 0);
+}
+
+static int daysSinceMonday(const std::tm& day)
+{
+    return (day.tm_wday + 6) % 7;
 }
 
 std::int64_t startOfWeek(std::int64_t now)
 {
-    std::tm day = localTime(now);
-    day.tm_mday -= (day.tm_wday + 6) % 7;
-    day.tm_hour = day.tm_min = day.tm_sec = 0;
-    day.tm_isdst = -1;
-    return std::mktime(&day);
+    return startOfDay(now, -daysSinceMonday(localTime(now)));
 }
 
 std::int64_t lastMondayNoon(std::int64_t now)
 {
-    std::tm day = localTime(now);
-    const bool beforeNoon = day.tm_wday == 1 && day.tm_hour < 12;
-    day.tm_mday -= beforeNoon ? 7 : (day.tm_wday + 6) % 7;
-    day.tm_hour = 12;
-    day.tm_min = day.tm_sec = 0;
-    day.tm_isdst = -1;
-    return std::mktime(&day);
+    constexpr int noon = 12;
+    const std::tm day = localTime(now);
+    const bool isMorning = day.tm_wday == 1 && day.tm_hour < noon;
+    return momentOf(now, isMorning ? -7 : -daysSinceMonday(day), noon);
 }
 
 constexpr int mostRepeated = 60 * 60; // seconds in which no midnight comes twice

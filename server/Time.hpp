@@ -11,6 +11,8 @@ namespace server {
 // The calendar where the server stands.
 std::tm localTime(std::int64_t seconds);
 define::Date dateOf(const std::tm& time);
+// When its clock shows this hour, some days from now.
+std::int64_t momentOf(std::int64_t now, int daysLater, int hour);
 std::int64_t startOfDay(std::int64_t now, int daysLater = 0);
 std::int64_t startOfWeek(std::int64_t now); // Monday, 0:00
 // A month card lasts until the thirtieth midnight, and each of them brings diamonds.

@@ -86,13 +86,9 @@ void takeOnlineGift(pb::ActivityPB& progress, int seconds)
 // The day of a role's life, from 1. The clock may have been ahead when it was made.
 int dayOf(const Player& player, std::int64_t now)
 {
-    const auto noon = [](std::int64_t time) {
-        std::tm day = localTime(time);
-        day.tm_hour = 12;
-        day.tm_min = day.tm_sec = 0;
-        return std::mktime(&day);
-    };
-    const auto days = std::lround((noon(now) - noon(player.info().create_time())) / 86400.0);
+    const auto noon = [](std::int64_t time) { return momentOf(time, 0, 12); };
+    const auto days =
+        std::lround(static_cast<double>(noon(now) - noon(player.info().create_time())) / 86400);
     return std::max(1, static_cast<int>(days) + 1);
 }
 

@@ -31,17 +31,6 @@ constexpr int secondsAtHome = secondsAnHour / 2;
 constexpr int mostExploit = worldboss::exploitForBoss + 49 * worldboss::exploitForDouble;
 constexpr int exploitOfTheHouse[] = {150, 100, 50}; // by the end of an event
 
-// When the clock shows this hour, some days from now.
-std::int64_t momentOf(std::int64_t now, int day, int hour)
-{
-    std::tm opening = localTime(now);
-    opening.tm_mday += day;
-    opening.tm_hour = hour;
-    opening.tm_min = opening.tm_sec = 0;
-    opening.tm_isdst = -1; // some nights are longer than others
-    return std::mktime(&opening);
-}
-
 // When the boss comes home next. An event that goes on has begun in the past.
 std::int64_t nextEvent(std::int64_t now)
 {
