@@ -306,7 +306,8 @@ void Household::raiseStar(int card_type)
     std::vector<const define::Item*> souls;
     for (const auto& [id, item] : rules.items)
         if (item.type == Item::TYPE_CARD_FRAG && count(item.item_id) >= step.soul_capcity &&
-            server::ownsHero(client_.player(), item.compose_setting->product_id % 10000))
+            server::ownsHero(client_.player(),
+                             rules.cards.get(item.compose_setting->product_id).card_type))
             souls.push_back(&item);
     std::ranges::stable_sort(souls, std::greater(),
                              [](const auto* soul) { return soul->compose_setting->soul_num; });
@@ -314,8 +315,7 @@ void Household::raiseStar(int card_type)
     souls.resize(static_cast<std::size_t>(step.soul_slot));
     double chance = 0;
     for (const define::Item* const soul : souls)
-        chance +=
-            step.soul(std::clamp(soul->compose_setting->soul_num / 10, 1, 6)) * step.soul_capcity;
+        chance += step.soul(server::starOfSoul(*soul)) * step.soul_capcity;
     if (chance < likely) return;
     ask(api::CardStarUpgrade, [&](pb::CardStarUpgradeRequest& request) {
         request.set_card_type(card_type);
@@ -508,7 +508,7 @@ void Household::buyClothes(int card_type)
 // With diamonds that no skill asks for.
 void Household::buyTreats()
 {
-    constexpr int stones = 50001;
+    constexpr int stones = item::strengtheningStone;
     buy(item::lotteryTicket, limit::draws, reserve);
     if (count(stones) < limit::stack / 2) buy(stones, 50, reserve);
 }

@@ -33,6 +33,7 @@
 #include "game/shop/UIShopFastBuy.hpp"
 #include "rehearsal/Fight.hpp"
 #include "rules/Api.hpp"
+#include "rules/Goods.hpp"
 #include "rules/Limits.hpp"
 #include "rules/Tasks.hpp"
 
@@ -302,8 +303,7 @@ void Storyline::faceWorldBoss()
 
 void Storyline::sweep(int stage)
 {
-    constexpr int ticket = 150001;
-    gather(ticket, 1);
+    gather(item::sweepTicket, 1);
     rest(app.GameData->sections.get(stage).energyRequire);
     ask("a sweep", [&](auto then) {
         PublicApi::SendSweepRequest(stage, 1,
@@ -356,7 +356,7 @@ void Storyline::earn(int coins)
 // People thank nobody whose bag is full, and he uses few of the stones that he finds.
 void Storyline::makeRoom()
 {
-    constexpr int stones = 50001;
+    constexpr int stones = item::strengtheningStone;
     constexpr int plenty = limit::stack * 3 / 4;
     const auto& items = client_.player().items();
     const auto held = items.find(stones);

@@ -9,6 +9,7 @@
 
 #include <fcntl.h>
 #include <fstream>
+#include <optional>
 #include <ranges>
 #include <stdexcept>
 #include <string_view>
@@ -55,32 +56,47 @@ void check(int code, sqlite3* file)
 }
 
 // Most damaged records could still be read, and would say something else, or be somebody else's. So
-// each ends with a checksum of itself and its number, which looks like one more field of its
-// message.
-constexpr std::string_view sealBegins = "\xC2\x3E\x28";
+// each ends with its number and a checksum. Both look like one more field of its message, and older
+// servers, which know of no number, keep it where it is.
+constexpr std::string_view numberBegins = "\xCA\x3E\x14", sealBegins = "\xC2\x3E\x28";
 
-std::string sealed(const std::string& record, const std::string& id)
+std::string numbered(const std::string& record, std::int64_t id)
 {
-    return record + std::string(sealBegins) + sha1(record + id);
+    return fmt::format("{}{}{:020}", record, numberBegins, id);
 }
 
-std::size_t endOfRecord(const std::string& saved)
+std::string sealed(const std::string& record)
 {
-    return saved.size() - std::min(saved.size(), sealed("", "").size());
+    return record + std::string(sealBegins) + sha1(record);
+}
+
+// Where the last field of a record begins, if it is this one.
+std::optional<std::size_t> lastField(const std::string& record, std::string_view begins)
+{
+    const std::size_t size = begins.size() + static_cast<std::size_t>(begins.back());
+    if (record.size() < size || record.compare(record.size() - size, begins.size(), begins) != 0)
+        return std::nullopt;
+    return record.size() - size;
 }
 
 bool isSealed(const std::string& saved)
 {
-    return saved.compare(endOfRecord(saved), sealBegins.size(), sealBegins) == 0;
+    return lastField(saved, sealBegins).has_value();
 }
 
-// Nothing for a damaged record. Those of older servers have no seal, or one without the number.
+// Nothing for a damaged record. Those of older servers have no seal, or one without a number, which
+// for a while was in the checksum alone.
 std::string unsealed(const std::string& saved, std::int64_t id)
 {
-    if (!isSealed(saved)) return saved;
-    const std::string record = saved.substr(0, endOfRecord(saved));
-    const bool isSound = saved == sealed(record, std::to_string(id)) || saved == sealed(record, "");
-    return isSound ? record : "";
+    const auto seal = lastField(saved, sealBegins);
+    if (!seal) return saved;
+    const std::string record = saved.substr(0, *seal);
+    if (saved.ends_with(sha1(record + std::to_string(id)))) return record;
+    if (saved != sealed(record)) return "";
+    const auto number = lastField(record, numberBegins);
+    if (!number) return record;
+    const std::string alone = record.substr(0, *number);
+    return record == numbered(alone, id) ? alone : "";
 }
 
 struct Finalize
@@ -176,6 +192,8 @@ Records rescue(sqlite3* file, const std::string& table, std::int64_t last)
     return records;
 }
 
+// Nothing of a damaged one. One that is whole but can't be opened just now is no reason to go on
+// without it.
 Tables readCopy(const fs::path& path)
 {
     Tables tables;
@@ -183,8 +201,8 @@ Tables readCopy(const fs::path& path)
     try {
         const auto file = openFile(path);
         for (const auto& name : tablesIn(file.get())) tables[name] = rescue(file.get(), name, 0);
-    } catch (const std::exception& failure) {
-        tell(failure.what());
+    } catch (const Damaged& damage) {
+        tell(damage.what());
     }
     return tables;
 }
@@ -281,8 +299,8 @@ void mend(const fs::path& path)
     int number = 1;
     const auto aside = [&] { return fmt::format("{}.broken-{}", path.string(), number); };
     while (fs::exists(aside())) ++number;
+    fs::copy_file(path, aside()); // a database is there at every moment, and with its log
     if (fs::exists(logOf(path))) fs::rename(logOf(path), logOf(aside()));
-    fs::copy_file(path, aside()); // a database is there at every moment
     fs::rename(work, path);
     tell(fmt::format("{} was damaged and is mended; the damaged one is kept as {}", path.string(),
                      aside()));
@@ -346,24 +364,30 @@ bool Database::copySome()
     constexpr int pages = 256; // a megabyte
     const auto now = fs::file_time_type::clock::now();
     if (path_.empty() || (!copying_ && now < nextCopy_)) return false;
-    if (!copying_) {
-        nextCopy_ = now + std::chrono::days(1);
-        const fs::path target = newCopyOf(path_);
-        fs::remove(target);
-        copying_ = std::make_unique<Copying>();
-        copying_->file = openFile(target);
-        // It is only a copy once it is whole, so nothing needs to be safe before.
-        const char* const quick = "pragma journal_mode = off; pragma synchronous = off";
-        check(sqlite3_exec(copying_->file.get(), quick, nullptr, nullptr, nullptr),
-              copying_->file.get());
-        copying_->backup.reset(
-            sqlite3_backup_init(copying_->file.get(), "main", file_.get(), "main"));
+    auto copy = std::move(copying_);
+    const fs::path target = newCopyOf(path_);
+    try {
+        if (!copy) {
+            nextCopy_ = now + std::chrono::days(1);
+            fs::remove(target);
+            copy = std::make_unique<Copying>();
+            copy->file = openFile(target);
+            // It is only a copy once it is whole, so nothing needs to be safe before.
+            const char* const quick = "pragma journal_mode = off; pragma synchronous = off";
+            check(sqlite3_exec(copy->file.get(), quick, nullptr, nullptr, nullptr),
+                  copy->file.get());
+            copy->backup.reset(sqlite3_backup_init(copy->file.get(), "main", file_.get(), "main"));
+        }
+        const int code = sqlite3_backup_step(copy->backup.get(), pages);
+        check(code, copy->file.get());
+        if (code == SQLITE_DONE) return true;
+        copying_ = std::move(copy);
+        return false;
+    } catch (...) {
+        std::error_code none;
+        fs::remove(target, none); // the players need the room
+        throw;
     }
-    const int code = sqlite3_backup_step(copying_->backup.get(), pages);
-    if (code == SQLITE_OK) return false;
-    const auto copy = std::move(copying_);
-    check(code, copy->file.get());
-    return true;
 }
 
 void Database::keepCopy()
@@ -441,7 +465,7 @@ void Database::replace(const std::string& table, std::int64_t id, const std::str
 
 void Database::write(const std::string& table, std::int64_t id, const std::string& record)
 {
-    insert(file_.get(), table, id, sealed(record, std::to_string(id)));
+    insert(file_.get(), table, id, sealed(numbered(record, id)));
 }
 
 } // namespace server

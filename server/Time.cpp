@@ -3,10 +3,14 @@
 #include "rules/Goods.hpp"
 #include "rules/Limits.hpp"
 #include "server/activity.hpp"
+#include "server/arena.hpp"
+#include "server/fights.hpp"
+#include "server/hell.hpp"
 #include "server/mail.hpp"
 #include "server/moon.hpp"
 #include "server/pet.hpp"
 #include "server/quest.hpp"
+#include "server/tower.hpp"
 
 #include <algorithm>
 
@@ -169,14 +173,12 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
     const auto before = localTime(dated), today = localTime(date);
     if (before.tm_yday != today.tm_yday || before.tm_year != today.tm_year) {
         for (auto& [id, section] : *player.mutable_sections()) section.set_times(0);
-        player.mutable_arena()->clear_fights();
-        player.mutable_arena()->clear_bought();
+        renewTries(*player.mutable_arena(), duelsLeft(rules, player));
         player.mutable_arena()->clear_resets();
-        player.mutable_hell()->clear_fights();
-        player.mutable_hell()->clear_bought();
+        renewTries(*player.mutable_hell(), hellTriesLeft(rules, player));
         startDayOfMoon(player, now);
         player.mutable_camp()->clear_today();
-        player.mutable_tower()->clear_fights();
+        renewTries(*player.mutable_tower(), challengesLeft(player));
         player.mutable_tower()->clear_refills();
         startDay(rules, player, before, today);
         sendMonthCard(player, dated, now);

@@ -82,6 +82,12 @@ Player houseAt(const Definitions& rules, int rank)
     return player;
 }
 
+int duelsLeft(const Definitions& rules, const Player& player)
+{
+    const int granted = rules.vips.get(player.info().vip()).arena_challenge_time;
+    return std::max(0, granted + player.arena().bought() - player.arena().fights());
+}
+
 namespace {
 
 pb::ArenaPlayerPB whoIsAt(const Server& server, int server_id, int rank)
@@ -103,12 +109,6 @@ std::set<int> opponentsOf(const Player& player)
     return ranks;
 }
 
-int fightsLeft(const Definitions& rules, const Player& player)
-{
-    const int granted = rules.vips.get(player.info().vip()).arena_challenge_time;
-    return std::max(0, granted + player.arena().bought() - player.arena().fights());
-}
-
 int resetCash(const Player& player)
 {
     return firstResetCash * (player.arena().resets() + 1);
@@ -123,7 +123,7 @@ void start(Server& server, Player& player, const pb::ArenaStartFightRequest& req
            pb::ArenaStartFightResponse& reply)
 {
     require(player.info().level() >= LevelToOpenSystem::arena, 4104);
-    require(fightsLeft(server.rules, player) > 0, 4405);
+    require(duelsLeft(server.rules, player) > 0, 4405);
     require(secondsToWait(player, server.now()) == 0, 4406);
     require(request.player_size() == 2, 1001);
     const int rank = request.player(0).rank();
@@ -213,7 +213,7 @@ void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
         if (arena.rank() != before) opponent.set_rank(before);
     }
     reply.set_arena_score(arena.score());
-    reply.set_remain_times(fightsLeft(server.rules, player));
+    reply.set_remain_times(duelsLeft(server.rules, player));
     reply.set_buffer_time(secondsToWait(player, server.now()));
 }
 
@@ -252,7 +252,7 @@ void answerArena(Server& server)
                   reply.set_defense_power(me.defense_power());
                   reply.set_win_times(me.win_times());
                   reply.set_arena_score(me.arena_score());
-                  reply.set_remain_times(fightsLeft(rules, player));
+                  reply.set_remain_times(duelsLeft(rules, player));
                   reply.set_total_times(reply.remain_times() + player.arena().fights());
                   reply.set_buffer_time(secondsToWait(player, server.now()));
                   reply.set_reset_cash(resetCash(player));
@@ -292,7 +292,7 @@ void answerArena(Server& server)
     server.on(api::ArenaBuyScoreItem, [&](Player& player, const pb::ScoreRedeemRequest& request,
                                           pb::ScoreRedeemResponse& reply) {
         const auto& goods = rules.scoreRewards.get(request.id());
-        const int price = goods.price * request.num();
+        const int price = goods.price;
         auto& arena = *player.mutable_arena();
         require(request.num() == 1 && request.score_cost() == price, 4451);
         require(arena.score() >= price, 4452);

@@ -25,6 +25,14 @@ std::vector<pb::FightCardPB> companyOf(const Player& player, const pb::Formation
 // costs neither and stays as it is.
 void comeHome(const Definitions& rules, Player& player, std::int64_t now);
 
+// A new day brings new tries. Those that were bought are used last, and outlast the day.
+template <class Counters>
+void renewTries(Counters& counters, int left)
+{
+    counters.set_bought(std::min(counters.bought(), left));
+    counters.clear_fights();
+}
+
 // What all kinds of fights have in common: the server remembers who went along, and believes no
 // report of another company, or of more time than has passed.
 

@@ -123,12 +123,6 @@ void echo(const Request& request, const pb::SkillPB& skill, Response& reply)
     reply.set_spend_cash(request.spend_cash());
 }
 
-// Souls of heroes that are hard to get are worth more stars.
-int starOfSoul(const define::Item& soul)
-{
-    return std::clamp(soul.compose_setting->soul_num / 10, 1, 6);
-}
-
 void listStars(const Definitions& rules, const Player& player, pb::CardStarListResponse& reply)
 {
     const auto addSlots = [&](pb::CardPB& hero) {
@@ -273,6 +267,11 @@ void saveLineUp(Player& player, const pb::SlaveFormationRequest& request, pb::Fo
 }
 
 } // namespace
+
+int starOfSoul(const define::Item& soul)
+{
+    return std::clamp(soul.compose_setting->soul_num / 10, 1, 6);
+}
 
 pb::CardPB newHero(const Definitions& rules, int card_type, int star, const std::string& id)
 {

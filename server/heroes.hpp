@@ -22,6 +22,9 @@ void putOn(const Definitions& rules, Player& player, pb::CardPB& hero, int equip
 // Weapon, robe and boots of the best kind for its level, strengthened as far as this.
 void dress(const Definitions& rules, Player& player, pb::CardPB& hero, int strength);
 
+// Souls of heroes that are hard to get are worth more stars.
+int starOfSoul(const define::Item& soul);
+
 // The player's hero of a type; refused when there is none.
 pb::CardPB& heroOf(Player& player, int card_type);
 

@@ -29,7 +29,6 @@ constexpr int nightsADay = 1;
 constexpr int shownRanks = 10;
 constexpr int coinsPerWave = 500;
 constexpr int stonesForTenWaves = 6;
-constexpr int secondsADay = 24 * 60 * 60;
 
 // The best night of this week, which is what the ranking goes by.
 int weekWaves(const Player& player, std::int64_t now)
@@ -55,11 +54,16 @@ bool canReward(const Moon& moon)
     return moon.waves() > moon.rewarded_waves();
 }
 
+int nightsLeft(const Moon& moon)
+{
+    return std::max(0, nightsADay + moon.bought() - moon.fights());
+}
+
 pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
 {
     const auto& moon = player.moon();
     pb::HeavenEndlessItemPB item;
-    item.set_challenge_times(std::max(0, nightsADay + moon.bought() - moon.fights()));
+    item.set_challenge_times(nightsLeft(moon));
     item.set_payed(moon.bought());
     item.set_current_waves(moon.waves());
     item.set_best_waves(moon.best_waves());
@@ -139,8 +143,7 @@ void endNight(const Server& server, Player& player, const pb::HeavenEndlessEndFi
 void startDayOfMoon(Player& player, std::int64_t now)
 {
     auto& moon = *player.mutable_moon();
-    moon.clear_fights();
-    moon.clear_bought();
+    renewTries(moon, nightsLeft(moon));
     // A night that isn't over still counts for the day on which it began.
     if (!moon.started()) closeDay(player, now);
 }
@@ -158,9 +161,7 @@ void answerMoon(Server& server)
 
     server.on(api::HeavenEndless, [&](Player& player, const pb::HeavenEndlessRequest&,
                                       pb::HeavenEndlessResponse& reply) {
-        const std::tm clock = localTime(server.now());
-        reply.set_seconds_left(secondsADay - (clock.tm_hour * 60 + clock.tm_min) * 60 -
-                               clock.tm_sec);
+        reply.set_seconds_left(static_cast<int>(startOfDay(server.now(), 1) - server.now()));
         *reply.mutable_heavenendlessitem() = describe(server, player);
         for (const auto* other : ranking(server, player)) {
             if (reply.heavenrankitems_size() == shownRanks) break;

@@ -94,18 +94,22 @@ Ladder ladderNow(const Server& server, const Player& player)
     return {server, player, weekOf(server.now()).running};
 }
 
+} // namespace
+
 // --- What a player may do today
 
 int challengesLeft(const Player& player)
 {
-    return std::max(0, tower::challenges - player.tower().fights());
+    return std::max(0, tower::challenges + player.tower().bought() - player.tower().fights());
 }
+
+namespace {
 
 pb::HeavenRushTowerDataPB countersOf(const Definitions& rules, const Player& player)
 {
     const int refills = rules.vips.get(player.info().vip()).heaven_rush_tower_reset_challenge_time;
     pb::HeavenRushTowerDataPB data;
-    data.set_max_challenge_times(tower::challenges);
+    data.set_max_challenge_times(std::max(tower::challenges, challengesLeft(player)));
     data.set_remain_challenge_times(challengesLeft(player));
     data.set_max_reset_times(refills);
     data.set_remain_reset_times(std::max(0, refills - player.tower().refills()));
@@ -405,7 +409,7 @@ void answerTower(Server& server)
                   require(challengesLeft(player) == 0, 1001); // or they would be lost
                   require(countersOf(rules, player).remain_reset_times() > 0, 9500);
                   Belongings(rules, player).payCash(request.cash());
-                  tower.set_fights(0);
+                  tower.set_bought(tower.bought() + tower::challenges);
                   tower.set_refills(tower.refills() + 1);
                   *reply.mutable_data() = countersOf(rules, player);
               });

@@ -12,4 +12,7 @@ class Server;
 // What the player's place on the tower's ladder earned in the week that ended last, once.
 std::vector<define::Reward> takeTowerReward(const Server& server, Player& player);
 
+// On the ladder, today.
+int challengesLeft(const Player& player);
+
 } // namespace server

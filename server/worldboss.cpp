@@ -26,46 +26,41 @@ namespace {
 // The bosses take turns, one a day, and are at home for half an hour at noon and in the evening.
 constexpr int openHours[] = {12, 20};
 constexpr int secondsAnHour = 60 * 60;
-constexpr int secondsADay = 24 * secondsAnHour;
 constexpr int secondsAtHome = secondsAnHour / 2;
 // That one fight can earn: he and 49 doubles.
 constexpr int mostExploit = worldboss::exploitForBoss + 49 * worldboss::exploitForDouble;
 constexpr int exploitOfTheHouse[] = {150, 100, 50}; // by the end of an event
 
-int secondsOfDay(std::int64_t now)
+// When the clock shows this hour, some days from now.
+std::int64_t momentOf(std::int64_t now, int day, int hour)
 {
-    const std::tm clock = localTime(now);
-    return (clock.tm_hour * 60 + clock.tm_min) * 60 + clock.tm_sec;
+    std::tm opening = localTime(now);
+    opening.tm_mday += day;
+    opening.tm_hour = hour;
+    opening.tm_min = opening.tm_sec = 0;
+    opening.tm_isdst = -1; // some nights are longer than others
+    return std::mktime(&opening);
 }
 
-// From midnight of today until the boss comes home; into tomorrow when he was there twice. An event
-// that goes on has begun in the past.
-int nextOpening(std::int64_t now)
+// When the boss comes home next. An event that goes on has begun in the past.
+std::int64_t nextEvent(std::int64_t now)
 {
     for (const int hour : openHours)
-        if (secondsOfDay(now) < hour * secondsAnHour + secondsAtHome) return hour * secondsAnHour;
-    return secondsADay + openHours[0] * secondsAnHour;
+        if (const auto event = momentOf(now, 0, hour); now < event + secondsAtHome) return event;
+    return momentOf(now, 1, openHours[0]);
 }
 
 int secondsToOpen(std::int64_t now)
 {
-    return std::max(0, nextOpening(now) - secondsOfDay(now));
+    return static_cast<int>(std::max<std::int64_t>(0, nextEvent(now) - now));
 }
 
 // When the boss came home last. What was earned in an earlier event counts no more.
 std::int64_t lastEvent(std::int64_t now)
 {
-    const auto at = [now](int day, int hour) {
-        std::tm opening = localTime(now);
-        opening.tm_mday += day;
-        opening.tm_hour = hour;
-        opening.tm_min = opening.tm_sec = 0;
-        opening.tm_isdst = -1; // some nights are longer than others
-        return std::int64_t{std::mktime(&opening)};
-    };
-    std::int64_t last = at(-1, openHours[1]);
+    std::int64_t last = momentOf(now, -1, openHours[1]);
     for (const int hour : openHours)
-        if (at(0, hour) <= now) last = at(0, hour);
+        if (const auto event = momentOf(now, 0, hour); event <= now) last = event;
     return last;
 }
 
@@ -77,7 +72,7 @@ int exploitOf(const Player& player, std::int64_t event)
 // The boss who is there, or else the next one to come.
 int nextBoss(const Definitions& rules, std::int64_t now)
 {
-    const int day = localTime(now - secondsOfDay(now) + nextOpening(now)).tm_yday;
+    const int day = localTime(nextEvent(now)).tm_yday;
     return day % static_cast<int>(rules.worldBosses.size()) + 1;
 }
 
@@ -93,7 +88,7 @@ pb::WorldBossPB describe(const Definitions& rules, const Player& player, int id,
     boss.set_boss_hp(static_cast<int>(card.base_hp));
     boss.set_open_countdown(secondsToOpen(now));
     if (boss.open_countdown() == 0)
-        boss.set_close_countdown(nextOpening(now) + secondsAtHome - secondsOfDay(now));
+        boss.set_close_countdown(static_cast<int>(nextEvent(now) + secondsAtHome - now));
     return boss;
 }
 
@@ -192,13 +187,12 @@ void answerWorldBoss(Server& server)
         const auto now = server.now();
         const int all = static_cast<int>(rules.worldBosses.size());
         const int next = nextBoss(rules, now);
-        const int firstOfHisDay =
-            nextOpening(now) / secondsADay * secondsADay + openHours[0] * secondsAnHour;
+        const auto event = nextEvent(now);
         for (int day = 0; day < all; ++day) {
             auto& boss = *reply.add_boss_list();
             boss = describe(rules, player, (next - 1 + day) % all + 1, now);
             if (day == 0) continue;
-            boss.set_open_countdown(firstOfHisDay + day * secondsADay - secondsOfDay(now));
+            boss.set_open_countdown(static_cast<int>(momentOf(event, day, openHours[0]) - now));
             boss.clear_close_countdown();
         }
     });

@@ -84,6 +84,7 @@ static ScreenPath skills(const char* name, bool rich, const char* slot = nullptr
                                             .withDiamonds(2350)
                                             .withSkill(1, 7)
                                             .withSkill(2, 3)
+                                            .withSkill(3, 10)
                                             .withSkill(5, 0)
                                             .withItem(80101, 9)
                                       : player());
@@ -119,5 +120,6 @@ std::vector<ScreenPath> heroScreens()
         skills("UISkillNew", false),
         skills("UISkillAtt", true, "slot_1"),
         skills("UISkillAttNew", false, "slot_2"),
+        skills("UISkillAttHighest", true, "slot_3"),
     };
 }

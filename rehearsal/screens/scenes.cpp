@@ -5,6 +5,7 @@
 // On the way to a scene, with the server slow to answer.
 static void loadScene(Client& client, const char* type)
 {
+    client.enterCity(player());
     ResourceTable table;
     table.image = std::vector<std::string>(6, "ui/soul.png");
     table.api = {[](const auto&) {}};

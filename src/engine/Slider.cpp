@@ -100,6 +100,9 @@ void joinHandle(ScrollView& view, Widget& handle)
 {
     const float half = handle.size().height / 2;
     joinHandle(view, handle, half, handle.parent()->size().height - half);
+    const auto follow = [&handle] { handle.parent()->setVisible(handle.visible()); };
+    follow();
+    handle.everyFrame(follow);
 }
 
 } // namespace engine

@@ -43,7 +43,7 @@ private:
 // view shows its top and at `bottom` at the end (its y, in its parent), and the view follows when
 // it is drawn. It is hidden while there is nothing to scroll.
 void joinHandle(ScrollView& view, Widget& handle, float bottom, float top);
-// The same over the whole length of the track that the handle lies in.
+// The same over the whole length of the track that the handle lies in, and that is hidden with it.
 void joinHandle(ScrollView& view, Widget& handle);
 
 } // namespace engine

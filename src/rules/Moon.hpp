@@ -4,7 +4,7 @@
 namespace moon {
 
 inline constexpr int section = 60106; // where its fights take place
-inline constexpr int nightCash = 20;  // for one more night on the same day
+inline constexpr int nightCash = 20;  // for one more night
 
 // For the next revival in a night, the first being number 1. Each costs five times as much as the
 // one before.

@@ -147,6 +147,16 @@ TEST_F(ReceiptQueue, SurvivesOneDamagedFile)
     }
 }
 
+TEST_F(ReceiptQueue, IncludesWhatAnOlderGameHasAdded)
+{
+    LocalConfig().insert_ReSendProto(receipt("first", 1));
+    json values = json::parse(*readFile(folder / "local_config.json"));
+    values["ReSendProto"].push_back(receipt("second", 2));
+    std::ofstream(folder / "local_config.json") << values.dump(4); // as all of them write it
+    EXPECT_EQ(LocalConfig().values()["ReSendProto"].size(), 2u);
+    EXPECT_EQ(LocalConfig().values()["ReSendProto"].size(), 2u) << "and it stays";
+}
+
 TEST_F(ReceiptQueue, SurvivesAFileThatCannotBeRead)
 {
     loop.files.write("local_config.json", R"({"ReSendProto": [{"proto)");

@@ -251,6 +251,17 @@ TEST_F(Login, AGuestWhoseNewNameWasNeverAnsweredGetsInByIt)
     client.passUntilScene("MenuLogin");
     client.tap("Button_guest_login");
     client.passUntilScene("LoginConfirm");
+    server.trouble.forge = [asked = 0](std::string& reply) mutable {
+        if (++asked == 2) reply = "?"; // whether the new name is his
+    };
+    client.tap("Button_login");
+    client.pass(1);
+    EXPECT_FALSE(client.scene().find("confirmBtn")) << "he needs no new start";
+    server.trouble.forge = {};
+    client.loop().scenes.replace(createLoginScene());
+    client.passUntilScene("MenuLogin");
+    client.tap("Button_guest_login");
+    client.passUntilScene("LoginConfirm");
     client.tap("Button_login");
     client.passUntil([] { return AccountUserDefaults::username() == "cloudy"; });
     client.pass(0.5);

@@ -5,7 +5,9 @@
 #include "rehearsal/Zone.hpp"
 #include "rules/Errors.hpp"
 #include "rules/Goods.hpp"
+#include "rules/Moon.hpp"
 #include "rules/Tasks.hpp"
+#include "rules/Tower.hpp"
 #include "server/Secrets.hpp"
 #include "server/Time.hpp"
 #include "server/fights.hpp"
@@ -1143,14 +1145,18 @@ TEST_F(Economy, WhoIsFourthAgainstTheWorldBossGetsNothing)
     EXPECT_EQ(device.error, 9600);
 }
 
-TEST_F(Economy, TheHuntsRewardWaitsThroughTheNightInWhichSummerBegins)
+TEST_F(Economy, TheNightInWhichSummerBeginsIsAnHourShorterForTheHuntAsWell)
 {
     const Zone there("CET-1CEST,M3.5.0,M10.5.0/3");
     now = 1'585'422'000; // 2020-3-28, 20:00
     auto& me = join(player().withLevel(40));
     me.mutable_boss()->set_event(now);
     me.mutable_boss()->set_exploit(1000);
-    now += 13 * 60 * 60; // until ten
+    constexpr int hour = 60 * 60;
+    now += 5 * hour; // until one
+    EXPECT_EQ(device.ask(api::WorldBossList).boss_list()[0].open_countdown(), 10 * hour);
+    EXPECT_EQ(device.ask(api::WorldBossList).boss_list()[1].open_countdown(), 34 * hour);
+    now += 8 * hour; // until ten
     pb::RewardRequest claim;
     claim.set_type(pb::RewardRequest::REWARD_TYPE_WORLD_BOSS);
     device.ask(api::GetReward, claim);
@@ -1241,6 +1247,54 @@ TEST_F(Economy, ABetterNightOnTheMoonIsRewardedAfterTheFirst)
     EXPECT_THAT(earned(12), IsEmpty());
     EXPECT_EQ(device.error, 9601);
     EXPECT_THAT(earned(31), ElementsAre(9500, 12)) << "nobody pays for a second night in vain";
+}
+
+TEST_F(Economy, TriesThatWereBoughtOutlastMidnight)
+{
+    auto& me = join(player().withLevel(50).withDiamonds(1000).withItem(30001, 4));
+    const auto left = [&] {
+        pb::HeavenRushTowerRankListRequest ladder;
+        ladder.set_from_rank(1);
+        ladder.set_to_rank(1);
+        const auto tower = device.ask(api::HeavenRushTowerRankList, ladder);
+        pb::CityListRequest hell;
+        hell.set_chapter_id(7);
+        return std::array{device.ask(api::HeavenEndless).heavenendlessitem().challenge_times(),
+                          tower.player_info().data().remain_challenge_times(),
+                          device.ask(api::ArenaPlayerList).remain_times(),
+                          device.ask(api::CityList, hell).challenge_times()};
+    };
+    const auto granted = left();
+    me.mutable_moon()->set_fights(granted[0]);
+    me.mutable_tower()->set_fights(granted[1]);
+    me.mutable_arena()->set_fights(granted[2]);
+    me.mutable_hell()->set_fights(granted[3] - 1); // one of the day's is never used
+
+    pb::HeavenEndlessBuyChallengeTimeRequest night;
+    night.set_num(1);
+    night.set_cash(moon::nightCash);
+    device.ask(api::HeavenEndlessBuyChallengeTime, night);
+    pb::HeavenRushTowerQuickPurchaseRequest refill;
+    refill.set_cash(tower::challengesCash);
+    device.ask(api::HeavenRushTowerQuickPurchase, refill);
+    for (const int scene : {pb::BagItemScene::Arena, pb::BagItemScene::Hell}) {
+        pb::BagItemUseRequest token;
+        token.set_item_id(30001);
+        token.set_num(2);
+        token.set_scene(scene);
+        device.ask(api::UseItemRequest, token);
+        EXPECT_EQ(device.error, 0);
+    }
+    EXPECT_THAT(left(), ElementsAre(1, tower::challenges, 2, 3));
+    me.mutable_tower()->set_fights(me.tower().fights() + 2);
+
+    now += 24 * 60 * 60;
+    EXPECT_THAT(left(), ElementsAre(granted[0] + 1, granted[1] + tower::challenges - 2,
+                                    granted[2] + 2, granted[3] + 2));
+    now += 24 * 60 * 60;
+    EXPECT_THAT(left(), ElementsAre(granted[0] + 1, granted[1] + tower::challenges - 2,
+                                    granted[2] + 2, granted[3] + 2))
+        << "the day's own don't pile up";
 }
 
 TEST_F(Economy, TheFirstRechargeBringsMoreInTheFirstWeek)

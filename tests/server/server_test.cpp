@@ -3,6 +3,7 @@
 #include "server/Host.hpp"
 #include "tests/Device.hpp"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <httplib.h>
 
@@ -10,6 +11,7 @@
 #include <filesystem>
 #include <fstream>
 #include <netinet/in.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <thread>
@@ -240,6 +242,37 @@ TEST(Database, GivesNobodyWhatIsSomebodyElses)
     EXPECT_THAT(database.readAll("things"), ElementsAre(Pair(1, "mine"), Pair(3, "")));
 }
 
+// A player's database goes through several versions of the server, and back when one disappoints.
+TEST_F(GameServer, SharesItsRecordsWithOlderServers)
+{
+    const auto sealed = [](const std::string& record, const std::string& number = "") {
+        return record + "\xC2\x3E\x28" + server::sha1(record + number);
+    };
+    const auto insert = [](server::Database& database, int id, const std::string& saved) {
+        std::string digits;
+        for (const unsigned char byte : saved) digits += fmt::format("{:02x}", byte);
+        database.run(fmt::format("insert into things values ({}, x'{}')", id, digits));
+    };
+    std::filesystem::create_directories(folder);
+    const auto path = folder / "players.sqlite";
+    server::Database database(path);
+    database.run("create table things (id integer primary key, record blob)");
+    insert(database, 1, "without a seal");
+    insert(database, 2, sealed("without a number"));
+    insert(database, 3, sealed("with its number in the seal", "3"));
+    const std::string four = "\xCA\x3E\x14"
+                             "00000000000000000004"; // as an unknown field
+    insert(database, 4, sealed("of a newer server, changed" + four));
+    insert(database, 5, sealed("somebody else's" + four));
+    EXPECT_THAT(database.readAll("things"),
+                ElementsAre(Pair(1, "without a seal"), Pair(2, "without a number"),
+                            Pair(3, "with its number in the seal"),
+                            Pair(4, "of a newer server, changed"), Pair(5, "")));
+    database.write("things", 4, "new");
+    database.writeBack();
+    EXPECT_THAT(*engine::readFile(path), HasSubstr(sealed("new" + four)));
+}
+
 // Whichever page is damaged, and however: what is on it comes from the copy, all else is as new.
 TEST_F(GameServer, ADamagedPageCostsNobodyHisRecord)
 {
@@ -296,6 +329,27 @@ TEST_F(GameServer, ADamagedPageCostsNobodyHisRecord)
     check(whole.substr(0, whole.size() / 2), "cut short");
 }
 
+TEST_F(GameServer, ADamagedPageWaitsForACopyThatCannotBeOpened)
+{
+    {
+        server::Server server(settings());
+        Device(server).registerAccount("mistral", "pillows");
+        for (int second = 0; second < 60; ++second) server.keepHouse();
+    }
+    const auto path = folder / "players.sqlite", copy = folder / "players.sqlite.copy";
+    constexpr std::size_t pageSize = 4096;
+    const std::string damaged = engine::readFile(path)->replace(pageSize, pageSize, pageSize, '\0');
+    std::ofstream(path, std::ios::binary) << damaged;
+    std::filesystem::rename(copy, folder / "elsewhere");
+    std::filesystem::create_directory(copy);
+    EXPECT_ANY_THROW(server::Server{settings()});
+    EXPECT_EQ(engine::readFile(path), damaged);
+    std::filesystem::remove(copy);
+    std::filesystem::rename(folder / "elsewhere", copy);
+    server::Server server(settings());
+    EXPECT_EQ(Device(server).logIn("mistral", "pillows").is_reg(), 1);
+}
+
 TEST_F(GameServer, TheFileAloneHoldsWhatWasWrittenAMinuteAgo)
 {
     server::Server server(settings());
@@ -303,6 +357,31 @@ TEST_F(GameServer, TheFileAloneHoldsWhatWasWrittenAMinuteAgo)
     for (int second = 0; second < 60; ++second) server.keepHouse();
     EXPECT_THAT(*engine::readFile(folder / "players.sqlite"), HasSubstr("mistral"));
     EXPECT_THAT(*engine::readFile(folder / "players.sqlite.copy"), HasSubstr("mistral"));
+}
+
+TEST_F(GameServer, ACopyThatFindsNoRoomTakesNoneAndEndsNothing)
+{
+    std::filesystem::create_directories(folder);
+    const auto path = folder / "players.sqlite", fresh = folder / "players.sqlite.copying";
+    constexpr std::size_t size = 3 << 20;
+    {
+        server::Database database(path);
+        database.run("create table things (id integer primary key, record blob)");
+        database.write("things", 1, std::string(size, 'x'));
+        database.writeBack();
+        std::signal(SIGXFSZ, SIG_IGN);
+        rlimit before{};
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit full{size / 2, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        EXPECT_ANY_THROW(while (!database.copySome()) continue);
+        setrlimit(RLIMIT_FSIZE, &before);
+        EXPECT_FALSE(std::filesystem::exists(fresh)) << "the players need what is left";
+    }
+    server::Database database(path);
+    std::filesystem::remove_all(folder); // so that no new file can be made
+    EXPECT_ANY_THROW(database.copySome());
+    EXPECT_FALSE(database.copySome()) << "it is tried again tomorrow";
 }
 
 TEST_F(GameServer, AnswersManyAtOnceAndNoNonsense)

@@ -190,7 +190,7 @@ TEST_F(TowerLadder, WhoHasFoughtEnoughBuysTheDayOnceMore)
     EXPECT_EQ(client.player().info().cash(), 100 - tower::challengesCash);
     EXPECT_EQ(app.GameSession->getPlayerInfo().cash, client.player().info().cash());
 
-    tower().set_fights(tower::challenges);
+    tower().set_fights(2 * tower::challenges);
     client.tap("Button_close");
     client.open<HeavenRushTowerMain>();
     client.tap("Button_start_fight");

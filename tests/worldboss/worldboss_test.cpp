@@ -78,7 +78,10 @@ void fellTheBoss(Fight& fight)
     const int id = dynamic_cast<WorldBossStage&>(fight.scene().getStage()).realBoss();
     const auto isBoss = [id](RoleSprite* role) { return role->getRoleData().getRoleID() == id; };
     RoleSprite& boss = **std::ranges::find_if(fight.scene().roles(), isBoss);
-    boss.setDamage(boss.getCurrentHP(), false);
+    boss.setDamageX(&fight.hero(), boss.getCurrentHP() - 1, false, false);
+    const std::string left = fight.scene().hud().get<engine::Label>("Label_monster_life").text();
+    EXPECT_TRUE(left.starts_with("1/")) << left << ", though he can hardly stand";
+    boss.setDamage(1, false);
     boss.handleEvent(Events::Dead({}));
     fight.play();
 }

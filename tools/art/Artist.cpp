@@ -47,6 +47,7 @@ Canvas Artist::paint(const json& picture, int size) const
                       int(std::ceil(icon.height() * scale)) + 2);
         canvas.stamp(icon, canvas.width() / 2.0, canvas.height() / 2.0, icon.width() * scale, 0,
                      picture.value("mirror", false));
+        if (scale > 1.2) canvas.sharpen(0.6);
         return canvas;
     }
     if (picture.contains("word")) return lettering(picture);

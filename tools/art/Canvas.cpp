@@ -161,7 +161,8 @@ void Canvas::stamp(const Canvas& picture, double x, double y, double width, doub
     cairo_scale(pen(), mirror ? -scale : scale, scale);
     cairo_set_source_surface(pen(), picture.surface(), -picture.width() / 2.0,
                              -picture.height() / 2.0);
-    cairo_pattern_set_filter(cairo_get_source(pen()), CAIRO_FILTER_GOOD);
+    cairo_pattern_set_filter(cairo_get_source(pen()),
+                             scale > 1 ? CAIRO_FILTER_BEST : CAIRO_FILTER_GOOD);
     cairo_paint_with_alpha(pen(), alpha);
     cairo_restore(pen());
 }
@@ -197,6 +198,26 @@ Canvas Canvas::blurred(int blur) const
     }
     cairo_surface_mark_dirty(result.surface());
     return result;
+}
+
+void Canvas::sharpen(double strength)
+{
+    const Canvas soft = blurred(1);
+    const uint32_t* from = pixels(soft);
+    uint32_t* pixel = pixels(*this);
+    for (int i = 0; i < width_ * height_; ++i, ++pixel, ++from) {
+        const double alpha = *pixel >> 24;
+        // Only what is visible around it counts, or its outline would shine.
+        const double visible = alpha / std::max(1u, *from >> 24);
+        uint32_t result = *pixel & 0xff000000;
+        for (int shift = 0; shift < 24; shift += 8) {
+            const double own = *pixel >> shift & 255, around = (*from >> shift & 255) * visible;
+            const double value = own + (own - around) * strength;
+            result |= static_cast<uint32_t>(std::clamp(value, 0.0, alpha)) << shift;
+        }
+        *pixel = result;
+    }
+    cairo_surface_mark_dirty(surface());
 }
 
 // Transparent pixels get their neighbours' colour: a picture that is drawn larger or turned blends

@@ -45,6 +45,8 @@ public:
     void stamp(const Canvas& picture, double x, double y, double width, double turn = 0,
                bool mirror = false, double alpha = 1);
     Canvas blurred(int pixels) const;
+    // Edges that have become soft by drawing it larger are clear again.
+    void sharpen(double strength);
 
     void save(const std::filesystem::path& path) const;
     // Small, but without transparency.

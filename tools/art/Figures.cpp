@@ -158,7 +158,7 @@ public:
         addPortrait(folder_ + name_ + "_icon.png", 100);
         addMedal(folder_ + name_ + "_icon_yuan.png", 100);
         addPortrait("hero/small/" + name_ + ".png", look_.contains("sky") ? 200 : 150);
-        workshop_.addPicture("hero/half/" + name_ + ".png", body(256));
+        workshop_.addPicture("hero/half/" + name_ + ".png", body(384));
         workshop_.addPicture("hero/vertical/" + name_ + ".png",
                              look_.contains("sky") ? atHome() : standing(340));
         if (!look_.contains("sky"))
@@ -176,7 +176,16 @@ public:
         workshop_.addPicture("pet/pet_unlock/" + name_ + "_card.png", grey);
     }
 
-    void addForm() { addMedal("hero/goddess_form/" + name_ + "_goddess.png", 130); }
+    // One of her looks, to lie in a frame.
+    void addForm()
+    {
+        workshop_.addPicture("hero/goddess_form/" + name_ + "_goddess.png",
+                             {{"size", 140},
+                              {"layers",
+                               {{{"box", "flat"}, {"radius", 10}, {"fill", look_.at("sky")}},
+                                {{"rays", "#ffffff48"}, {"count", 10}, {"radius", 66}},
+                                inside(body(1), {70, 74}, 112)}}});
+    }
 
     // Who isn't known yet: her shape, and the thing she is known by.
     void addSecret()
@@ -279,6 +288,22 @@ private:
         return picture;
     }
 
+    // Somebody of whom there is no more than a bust, on his own feet as in a fight.
+    void addOnFeet(json& layers, double x, double ground) const
+    {
+        constexpr double size = 212, shoe = 70, ankle = 31;
+        const Canvas bust = workshop_.artist().paint(body(size), 0);
+        const double high = size * bust.height() / std::max(bust.width(), bust.height());
+        for (const double side : {32, -32}) {
+            json foot{{"path", boot}, {"at", {x + side, ground - shoe / 2 - side / 10}}};
+            foot.update(limb(boot, shoe, build_.foot));
+            layers.push_back(foot);
+        }
+        json torso = inside(body(1), {x, ground - ankle - high / 2}, size);
+        torso["hem"] = true;
+        layers.push_back(torso);
+    }
+
     // The whole card: the figure before a light, with what it fights with.
     json standing(int height) const
     {
@@ -287,8 +312,11 @@ private:
             {{"box", ground("card")}, {"radius", 20}},
             {{"rays", "#ffffff60"}, {"at", {130, y}}, {"radius", 124}},
             {{"glow", "#fffbe0"}, {"at", {130, y}}, {"radius", 124}},
-            {{"glow", "#00000070"}, {"at", {130, y + 132}}, {"radius", 110}, {"flat", 0.16}},
-            inside(body(1), {130, y + 20}, 220)};
+            {{"glow", "#00000070"}, {"at", {130, y + 132}}, {"radius", 110}, {"flat", 0.16}}};
+        if (build_.cut && !build_.foot.empty())
+            addOnFeet(layers, 130, y + 138);
+        else
+            layers.push_back(inside(body(1), {130, y + 20}, 220));
         if (look_.contains("weapon") && !worn_)
             layers.push_back(inside(weapon(1), {62, y + 92}, 92));
         return {{"size", {260, height}}, {"layers", layers}};
@@ -316,13 +344,11 @@ private:
                   thing(0, 66, 92, 64, -14),
                   thing(1, 62, 236, 50, 10),
                   thing(2, 330, 214, 52, 12),
+                  thing(0, 54, 394, 66, -8),
+                  thing(0, 336, 394, 66, 8),
                   {{"glow", "#00000060"}, {"at", {195, 414}}, {"radius", 150}, {"flat", 0.16}},
                   figure,
-                  inside(icon("weapon", 1), {318, 76}, 84),
-                  thing(0, 62, 436, 74, -8),
-                  thing(1, 126, 462, 56, 6),
-                  thing(2, 270, 462, 56, -6),
-                  thing(0, 330, 436, 74, 8)}}};
+                  inside(icon("weapon", 1), {318, 76}, 84)}}};
     }
 
     Workshop& workshop_;

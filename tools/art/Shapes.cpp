@@ -71,9 +71,16 @@ void paintPath(Canvas& canvas, const json& layer)
     cairo_save(pen);
     cairo_set_line_join(pen, CAIRO_LINE_JOIN_ROUND);
     cairo_set_line_cap(pen, CAIRO_LINE_CAP_ROUND);
-    // Drawn on a field of `unit` pixels, so that one shape serves several sizes.
-    if (const double unit = number(layer, "unit", 0); unit > 0)
+    // Drawn on a field of `unit` pixels, so that one shape serves several sizes; the field is the
+    // whole picture, or lies somewhere on it.
+    if (const double unit = number(layer, "unit", 0); unit > 0 && layer.contains("at")) {
+        const double size = layer.at("size");
+        const auto [x, y] = place(layer, 0, 0);
+        cairo_translate(pen, x - size / 2, y - size / 2);
+        cairo_scale(pen, size / unit, size / unit);
+    } else if (unit > 0) {
         cairo_scale(pen, canvas.width() / unit, canvas.height() / unit);
+    }
     trace(pen, layer.at("path"));
     double x1, y1, x2, y2;
     cairo_path_extents(pen, &x1, &y1, &x2, &y2);

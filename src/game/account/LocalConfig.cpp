@@ -57,6 +57,7 @@ static std::string textOf(const json& values)
 }
 
 // One wrong letter in a receipt would still make a proper file, so the file knows its checksum.
+// Older games write over it and leave the checksum as it was, but never end with a new line.
 static constexpr const char* seal = "_seal";
 static std::string sealOf(json values)
 {
@@ -71,7 +72,8 @@ void LocalConfig::load()
 {
     const auto makesSense = [](const std::string& text) {
         const json stored = json::parse(text, nullptr, false);
-        return stored.is_object() && (!stored.contains(seal) || stored[seal] == sealOf(stored));
+        const bool isSealed = stored.contains(seal) && text.ends_with('\n');
+        return stored.is_object() && (!isSealed || stored[seal] == sealOf(stored));
     };
     if (const auto text = loop().files.readSound(fileName, makesSense))
         values_ = json::parse(*text);
@@ -80,7 +82,8 @@ void LocalConfig::load()
 bool LocalConfig::save()
 {
     values_[seal] = sealOf(values_);
-    const auto write = [this] { return loop().files.writeTwice(fileName, textOf(values_)); };
+    const std::string text = textOf(values_) + '\n';
+    const auto write = [&text] { return loop().files.writeTwice(fileName, text); };
     if (write()) return true;
     std::error_code none;
     if (std::filesystem::remove(loop().files.writable() / roomFile, none) && write()) return true;

@@ -73,9 +73,9 @@ void Strengthening::showValues()
 void Strengthening::showPrice()
 {
     const define::EquipStrengthen* const row = piece_.getDefineStrenthenByID();
-    screen_.get<Label>("item_num")
-        .setText(fmt::format("{}/{}", addStringSpace(player().itemNum(item::strengtheningStone)),
-                             stonesFor(piece_)));
+    const int stones = stonesFor(piece_);
+    const std::string held = addStringSpace(player().itemNum(item::strengtheningStone));
+    screen_.get<Label>("item_num").setText(stones ? fmt::format("{}/{}", held, stones) : "0");
     screen_.get<Label>("coin_num").setText(addStringSpace(row ? row->coin_cost : 0));
     const define::Vip* const vip = app.GameData->vips.find(player().vip);
     const double bonus = vip ? vip->equipment_strengthen_rate : 0;

@@ -2,10 +2,7 @@
 
 #include "engine/Loop.hpp"
 #include "engine/Sprite.hpp"
-
-#include <fmt/format.h>
-
-#include <algorithm>
+#include "game/pieces/NumberText.hpp"
 
 using namespace engine;
 
@@ -37,7 +34,7 @@ void EntryBar::setHp(int hp)
 {
     bar_.setPercent(hp, max_);
     text_.setStyle(style(hp == max_));
-    text_.setText(fmt::format("{}/{}", hp, max_));
+    text_.setText(getnumformat(hp, ",") + "/" + getnumformat(max_, ","));
     const bool wide = text_.size().width > bar_.size().width;
     constexpr float above = 22, margin = 18, height = 26;
     plate_.setVisible(wide);

@@ -92,6 +92,7 @@ void UIMoonPlace::update(const pb::HeavenEndlessResponse& reply)
 void UIMoonPlace::updateTime(int left)
 {
     const bool open = left > 0;
+    get("time_caption").setVisible(open);
     get<Label>("time").setText(open ? hoursText(left)
                                     : "本次活动已结束，下次开启时间：明天11:30-12:30");
     PublicApi::setButtonState(get<Button>("btn_start"), open);

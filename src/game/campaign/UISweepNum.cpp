@@ -29,7 +29,7 @@ UISweepNum::UISweepNum(PlayerSectionInfo& stage, int remain, std::function<void(
       changePet_(std::move(changePet)),
       count_(get<Widget>("SweepCount"))
 {
-    get<Label>("juanCount").setText(fmt::format("×{}", sweepTickets()));
+    get<Label>("juanCount").setText(fmt::format("x{}", sweepTickets()));
     count_.setRange(1, sweepTickets());
     count_.onRaise([this](int next) { return mayRaise(next); });
     if (remain == 1) get<Button>("plus").setBright(false);

@@ -105,7 +105,7 @@ void UISweepResult::scrollIn(int rounds)
     constexpr double move = 0.4;
     list_.setTouchEnabled(false);
     auto& handle = get<Widget>("slidertop");
-    handle.setVisible(false);
+    handle.parent()->setVisible(false);
     after(pace * rounds, [this, &handle] {
         list_.setTouchEnabled(true);
         joinHandle(list_, handle);

@@ -100,8 +100,6 @@ UISkill::UISkill()
     rows_.build(static_cast<int>(heroes.size()), [this, heroes](Widget& row, int index) {
         fillRow(row, heroes[static_cast<std::size_t>(index)]);
     });
-    const auto& view = get<ScrollView>("ScrollView_7");
-    get("slid_bg").setVisible(view.innerSize().height > view.size().height);
     joinHandle(get<ScrollView>("ScrollView_7"), get<Widget>("slid_fg"));
 }
 

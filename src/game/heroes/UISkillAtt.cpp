@@ -103,6 +103,7 @@ void UISkillAtt::showPrice(const char* button, const std::string& action, int pr
     view.get<Label>("name").setText(action);
     view.get<Label>("price").setText(getnumformat(price));
     view.setLook(refusal(payType).empty() ? Look::plain : Look::grey);
+    if (step_->level >= highestSkillLevel) PublicApi::hidePrice(view, "name");
 }
 
 // --- Learning

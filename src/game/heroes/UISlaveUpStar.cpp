@@ -78,8 +78,11 @@ void UISlaveUpStar::showOwn(const CardInfo& hero)
     souls_ = PlacedSouls(hero.star);
     const bool canRise = souls_.slots() > 0;
     showProgress(hero);
-    for (const char* const button : {"upstar_coin", "upstar_cash"})
-        PublicApi::setButtonState(get<Button>(button), canRise);
+    for (const char* const name : {"btn_slave_debri_add", "upstar_coin", "upstar_cash"})
+        PublicApi::setButtonState(get<Button>(name), canRise);
+    if (!canRise)
+        for (const char* const name : {"upstar_coin", "upstar_cash"})
+            PublicApi::hidePrice(get<Button>(name));
     get<Button>("upstar_cash").onTap([this] { sendCardStarUpgrade(StarManager::Cash); });
     get("Image_get_fragment").setVisible(!hero.isMain());
     if (!hero.isMain()) leadToSouls(hero.define.decompose_setting->item_id);

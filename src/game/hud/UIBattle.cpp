@@ -106,8 +106,8 @@ void UIBattle::setPause()
     auto& pause = get<Button>("btn_pause");
     auto& endlessPause = get<Button>("img_pause");
     const bool mayPause = fight().getStage().mayPause();
-    pause.setTouchEnabled(mayPause && !isDoNowHand());
-    endlessPause.setTouchEnabled(mayPause);
+    pause.setVisible(mayPause && !isDoNowHand());
+    endlessPause.setVisible(mayPause);
     for (Button* const button : {&pause, &endlessPause})
         button->onTap([&question] { question.setVisible(true); });
     get<Button>("BtnCancel").onTap([&question] { question.setVisible(false); });

@@ -9,6 +9,7 @@
 #include "game/net/Ask.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/scenes/networkconnections.hpp"
+#include "rules/Errors.hpp"
 
 LoginScreen::LoginScreen(const std::string& name, const std::string& layout)
     : GameScene(name),
@@ -78,7 +79,10 @@ void LoginScreen::finishBinding(const std::string& guest,
     request.set_sessionid(build::sessionId);
     request.set_password(binding.password);
     const auto take = [=](const pb::NetworkLoginResponse& reply) {
-        if (!agreed(reply) || reply.is_reg() != 1) return unbound();
+        const bool isRefused =
+            reply.response().error() == error::wrongPassword; // it is somebody else's
+        if (isRefused || (agreed(reply) && reply.is_reg() != 1)) return unbound();
+        if (!agreed(reply)) return; // nobody knows yet
         AccountUserDefaults::setAccount(binding.name, binding.password);
         AccountUserDefaults::forgetGuest(guest);
         AccountUserDefaults::forgetBinding();
@@ -90,10 +94,9 @@ void LoginScreen::finishBinding(const std::string& guest,
 // Nobody knows a guest's password but this device. What a player types may just be wrong.
 bool LoginScreen::isLocked(const std::string& name, const std::string& password, int error)
 {
-    constexpr int wrongPassword = 2023;
     const bool ours = AccountUserDefaults::isGuest(name) && name == AccountUserDefaults::guest() &&
                       password == AccountUserDefaults::guestPassword(name);
-    return ours && (password.empty() || error == wrongPassword);
+    return ours && (password.empty() || error == error::wrongPassword);
 }
 
 void LoginScreen::offerNewGuest(const std::string& lost)

@@ -66,7 +66,7 @@ void LotteryResult::tap()
 // Whoever joins has the stage to himself.
 void LotteryResult::presentHero(const define::Card& hero)
 {
-    constexpr float large = 1.2f;
+    constexpr float large = 0.8f;
     auto& portrait = panel_.get<Image>("hero_half");
     portrait.setPicture(loop().pictures.file(
         getHeroIconPath(define::Card::id(hero.star, hero.card_type), heroIconType::half)));

@@ -36,11 +36,11 @@ struct Element
     int item;
     const char* icon;
 };
-static constexpr std::array<Element, 5> elements{{{130001, "cailiaojin.png"},
-                                                  {130002, "cailiaomu.png"},
-                                                  {130003, "cailiaoshui.png"},
-                                                  {130004, "cailiaohuo.png"},
-                                                  {130005, "cailiaotu.png"}}};
+static constexpr std::array<Element, 5> elements{{{pet::elements[0], "cailiaojin.png"},
+                                                  {pet::elements[1], "cailiaomu.png"},
+                                                  {pet::elements[2], "cailiaoshui.png"},
+                                                  {pet::elements[3], "cailiaohuo.png"},
+                                                  {pet::elements[4], "cailiaotu.png"}}};
 
 static PetInfo& pets()
 {

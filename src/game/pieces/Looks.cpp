@@ -15,6 +15,15 @@ void PublicApi::setButtonState(Widget& button, bool enabled)
     button.setLook(enabled ? Look::plain : Look::grey);
 }
 
+void PublicApi::hidePrice(Widget& button, const char* caption)
+{
+    button.get("price").setVisible(false);
+    button.get("price_icon").setVisible(false);
+    Node& text = button.get(caption);
+    text.setAnchor({0.5f, 0.5f});
+    text.setPosition(button.size().width / 2, text.y());
+}
+
 std::string PublicApi::levelMessage(int level, const std::string& feature)
 {
     return fmt::format("{}级可解锁{}，请亲再努力一下呦", level, feature);

@@ -2,9 +2,7 @@
 
 #include "BagRecords.pb.h"
 #include "CardRecords.pb.h"
-#include "rules/Pet.hpp"
 
-#include <array>
 #include <map>
 #include <vector>
 
@@ -25,10 +23,6 @@ public:
     int itemNum = 0;
 
     void setList(const google::protobuf::RepeatedPtrField<pb::PlayerItemPB>& items);
-
-    // What summoning a pet takes, and what lifts its mood: small, middle, large.
-    static constexpr std::array fiveBaseItems = pet::elements;
-    static constexpr std::array cuiChongFei = pet::foods;
 };
 
 struct SkillBag

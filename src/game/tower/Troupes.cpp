@@ -47,16 +47,20 @@ TroupeDetail::TroupeDetail()
 void TroupeDetail::showBeside(const Node& portrait, const pb::HeavenRushTowerPlayerPB& player)
 {
     constexpr float gap = 12;
+    constexpr float edge = 1230;     // of the windows that portraits lie in
+    constexpr float smallest = 0.8f; // that it may shrink to so as not to reach over it
     updateSlaveAndPetDetail(*this, player);
     // Without a pet there is nothing at its end.
     auto& panel = get<Widget>("HeavenRushTowerTroupeDetail");
     const float petPlace = player.join_pet().pet_id() ? 0 : 126;
     panel.setSize({size().width - petPlace, size().height});
     panel.setPosition(panel.size().width / 2, size().height / 2);
-    const auto [width, height] = panel.size();
     const Vec2 left = portrait.toScreen({0, portrait.size().height / 2});
     const Vec2 right = portrait.toScreen({portrait.size().width, portrait.size().height / 2});
-    const bool fits = right.x + gap + width <= design.width;
+    const float room = (edge - right.x - gap) / panel.size().width;
+    const bool fits = room >= smallest;
+    setScale(fits ? std::min(room, 1.f) : 1);
+    const float width = panel.size().width * scaleX(), height = panel.size().height * scaleY();
     setPosition(fits ? right.x + gap : left.x - gap - width,
                 std::clamp(left.y - height / 2, 0.f, design.height - height));
     setVisible(true);

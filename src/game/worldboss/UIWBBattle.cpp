@@ -70,10 +70,14 @@ void UIWBBattle::showBoss()
     const define::Card& row = app.GameData->cards.get(stage().realBoss());
     get<Image>("Monster_icon").setPicture(loop().pictures.file(roundIconOf(row)));
     get<Label>("Label_monster_name").setText(stage().event().bossitem().boss_name());
-    const int full = static_cast<int>(row.base_hp);
-    get<Label>("Label_monster_life")
-        .setText(getnumformat(boss.boss_hp()) + "/" + getnumformat(full));
-    get<ProgressBar>("ProgressBar_monster_life").setPercent(boss.boss_hp(), full);
+    showLife(boss.boss_hp());
+}
+
+void UIWBBattle::showLife(int hp)
+{
+    const int full = static_cast<int>(app.GameData->cards.get(stage().realBoss()).base_hp);
+    get<Label>("Label_monster_life").setText(getnumformat(hp) + "/" + getnumformat(full));
+    get<ProgressBar>("ProgressBar_monster_life").setPercent(hp, full);
 }
 
 void UIWBBattle::countDown(Then<> then)
@@ -96,6 +100,11 @@ void UIWBBattle::onBossFound(RoleSprite& boss)
     });
     app.Effect->palyBossFinded_animation(*this);
     playEffect("audio/battle_worldboss_realboss.mp3");
+}
+
+void UIWBBattle::onDamage(RoleSprite& target, int)
+{
+    if (target.getRoleData().getRoleID() == stage().realBoss()) showLife(target.getCurrentHP());
 }
 
 // --- Exploit

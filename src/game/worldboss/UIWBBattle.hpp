@@ -25,6 +25,7 @@ public:
     void setExploit(int exploit) override;
     void onAutoSkill(RoleSprite& caster) override;
     void onBossFound(RoleSprite& boss) override;
+    void onDamage(RoleSprite& target, int amount) override;
     void showWorldBossResult(const Outcome& outcome) override;
 
 private:
@@ -38,6 +39,7 @@ private:
     const WorldBossStage& stage() const;
     void setButtons();
     void showBoss();
+    void showLife(int hp);
     void askRank();
     void takeRank(const pb::ExploitRankListResponse& reply);
     void show_exploit_rank();
