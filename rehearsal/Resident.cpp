@@ -86,6 +86,7 @@ void Resident::enter()
     };
     logIn();
     household_.keep();
+    kept_ = client_.player().info().level();
     spend(aroundTheHouse);
     logIn();
     save();
@@ -155,6 +156,8 @@ bool Resident::maySweep(int stage)
 
 bool Resident::fight(int stage, bool again)
 {
+    constexpr int later = 3; // levels, after which there is something to strengthen and to learn
+    if (!splurges_ && client_.player().info().level() >= kept_ + later) enter();
     bool won = true;
     if (again && maySweep(stage)) {
         constexpr int seconds = 5;

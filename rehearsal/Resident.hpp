@@ -80,6 +80,7 @@ private:
     int meals_ = 0;   // paid for today
     int defeats_ = 0; // in the story
     int losses_ = 0;
+    int kept_ = 0; // his level when he last looked after his things
     std::uint32_t fights_ = 0;
     bool splurges_ = false;
     std::string trouble_;

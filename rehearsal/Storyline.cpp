@@ -1,5 +1,6 @@
 #include "rehearsal/Storyline.hpp"
 
+#include "Bag.pb.h"
 #include "Equip.pb.h"
 #include "Fight.pb.h"
 #include "Lottery.pb.h"
@@ -33,6 +34,7 @@
 #include "rehearsal/Fight.hpp"
 #include "rules/Api.hpp"
 #include "rules/Goods.hpp"
+#include "rules/Limits.hpp"
 #include "rules/Tasks.hpp"
 
 #include <fmt/format.h>
@@ -85,6 +87,7 @@ Storyline::Step Storyline::playQuest()
             doTask(number, task.id());
             ask("how far it is", [&](auto then) { sendQuestDetail(quest, then); });
         }
+    makeRoom();
     returnHome();
     press("reward_btn_quest", QuestState::NOTEXECUT);
     returnHome();
@@ -348,6 +351,20 @@ void Storyline::grow(int level)
 void Storyline::earn(int coins)
 {
     while (me().coin < coins) grow(me().level + 1);
+}
+
+// People thank nobody whose bag is full, and he uses few of the stones that he finds.
+void Storyline::makeRoom()
+{
+    constexpr int stones = item::strengtheningStone;
+    constexpr int plenty = limit::stack * 3 / 4;
+    const auto& items = client_.player().items();
+    const auto held = items.find(stones);
+    if (held == items.end() || held->second <= plenty) return;
+    ask("selling", [num = held->second / 2](auto then) {
+        PublicApi::sellItem(stones, num,
+                            {forever, [then](const auto& reply) { then(agreed(reply)); }});
+    });
 }
 
 // Where it falls, by what is shown before the fight.

@@ -69,6 +69,7 @@ protected:
     void grow(int level);
     void earn(int coins);
     void gather(int item, int num);
+    void makeRoom();
     void win(int stage);
     virtual bool fight(int stage, bool again); // returns whether he has won
     void report(const pb::StartFightResponse& start, const Battle& battle);

@@ -7,8 +7,8 @@
 // Nobody has to pay to see how the story ends, or to wait long for its next page.
 TEST(Story, CanBePlayedToItsEndWithoutADiamond)
 {
-    constexpr int mostRepetitions = 80;
-    constexpr double mostDays = 3;
+    constexpr int mostRepetitions = 100;
+    constexpr double mostDays = 3.5;
     Client client;
     client.enterCity();
     Storyline story(client);

@@ -437,7 +437,7 @@ TEST(Content, TheStoryNeverStandsStill)
             const Json& stage = table("defineSection")[std::to_string(id)];
             int repeats = 0;
             for (; level < stage["lvRequire"]; ++repeats) gain(stage["xpReward"]);
-            EXPECT_LE(repeats, 21) << id << " from level " << level;
+            EXPECT_LE(repeats, 38) << id << " from level " << level;
             gain(stage["xpReward"].get<int>() + thanked[id]);
         }
     EXPECT_GE(level, 45);

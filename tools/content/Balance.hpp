@@ -25,7 +25,7 @@ inline int coinsPerFight(int level)
 // Fights that a player needs from a level to the next.
 inline double fightsPerLevel(int level)
 {
-    return 1.2 + level * (0.3 + 0.004 * level);
+    return 1.2 + level * (0.3 + 0.012 * level);
 }
 
 // The least experience that a won stage brings. After three of them a newcomer has level 5, and

@@ -73,7 +73,7 @@ static double company(int level)
 static double challenge(int level)
 {
     constexpr double easy = 10, last = 47;
-    return 0.94 + 0.19 * std::pow(std::max(0.0, (level - easy) / (last - easy)), 0.6);
+    return 0.94 + 0.15 * std::pow(std::max(0.0, (level - easy) / (last - easy)), 0.6);
 }
 
 // How much more of a monster a boss is, by behaviour.
