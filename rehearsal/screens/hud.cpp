@@ -163,6 +163,7 @@ static void huntWorldBoss(Client& client)
 {
     client.enterCity(player().withLevel(50).withHero(1003, 3, 48).withHero(1004, 4, 48));
     app.GameSession->setPVEFightCards({.pet_id = {}, .slave_type = {{1003, 1}, {1004, 2}}});
+    Random::seed(1); // where he hides: whoever finds him first fells nobody else
     meetWorldBoss(client);
     Fight fight(client);
     // Late in the day there may be no time left for it.

@@ -88,11 +88,11 @@ void Bullet::hit(RoleSprite& target)
     if (RoleSprite* const caster = _caster.living()) caster->hits().land(target, *_skill, _knock);
 }
 
-// Of whoever is hidden, nothing is seen.
+// Of whoever is hidden, nothing is seen, nor what falls on him.
 void Bullet::drawAll(Painter& painter)
 {
-    const RoleSprite* const caster = _caster.get();
-    if (!caster || caster->visible()) Armature::drawAll(painter);
+    const auto hidden = [](const RoleRef& role) { return role.get() && !role.get()->visible(); };
+    if (!hidden(_caster) && !hidden(_target)) Armature::drawAll(painter);
 }
 
 // --- On its way
