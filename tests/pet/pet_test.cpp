@@ -187,6 +187,14 @@ TEST(Pets, TrainingTakesWhatTheServerNames)
     EXPECT_TRUE(lesson.get<engine::Button>("Button_level_up").enabled());
 }
 
+TEST(Pets, WhoeverIsInTheLineUpFightsEvenBeforeTheFirstFight)
+{
+    Client client(player().withLevel(12).withLineUp({1001}, 9001).withPet(9003));
+    auto& view = openPages(client, "btn_pet_9001").get<engine::PageView>("PageView_82");
+    EXPECT_EQ(text(view.item(0), "Label_status"), "出战");
+    EXPECT_EQ(text(view.item(1), "Label_status"), "未出战");
+}
+
 TEST(Pets, OneFollowsAtMost)
 {
     Client client(player().withLevel(12).withPet(9001).withPet(9003));

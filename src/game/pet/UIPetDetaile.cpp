@@ -164,7 +164,7 @@ void UIPetDetaile::showMood(const Page& page)
     const bool sulks = pet.mood < Consts::petMinMood;
     view.get("feeling_under_XX").setVisible(sulks);
     view.get<Label>("Label_txt").setText(fmt::format("心情低于{}", Consts::petMinMood));
-    const PlayerPetInfo* const fighting = app.GameSession->getFightPet();
+    const PlayerPetInfo* const fighting = app.GameSession->getMainPet();
     auto& status = view.get<Label>("Label_status");
     status.setText(sulks                                        ? "无法出战"
                    : fighting && fighting->pet_id == pet.pet_id ? "出战"
