@@ -73,8 +73,10 @@ TEST(Lottery, WhoeverIsWonIsShown)
     auto& screen = client.open<UILottery>();
     winAlways(client, {{pb::DefineItemPB::TYPE_PET, dragon}, {pb::DefineItemPB::TYPE_CARD, cook}});
     client.tap(screen.get("coin_lottery").get("btn_lottery_free"));
-    client.pass(0.5);
     const auto& result = screen.get("show_jieguo");
+    client.passUntil([&] { return result.visible(); });
+    client.tap(result); // once too often
+    client.pass(0.5);
     EXPECT_TRUE(result.get("hero").shown());
     EXPECT_FALSE(result.get<Label>("text_award_name").text().empty());
 

@@ -20,6 +20,9 @@ using Kind = pb::DefineItemPB;
 static constexpr Color reachColor[]{{107, 61, 28, 255},  {107, 61, 28, 255},  {63, 143, 43, 255},
                                     {47, 111, 192, 255}, {134, 69, 192, 255}, {216, 100, 23, 255}};
 
+// The second of two quick taps on the draw would send the prize away unseen.
+static constexpr double arrivalSeconds = 0.4;
+
 // As it is when it comes.
 static const define::Pet* petOf(const pb::DeltaItemPB& reward)
 {
@@ -29,6 +32,7 @@ static const define::Pet* petOf(const pb::DeltaItemPB& reward)
 LotteryResult::LotteryResult(Widget& panel) : panel_(panel)
 {
     panel.onTap([this] {
+        if (arriving_) return;
         TOGUIDEBYTOUCH(GuidePhase::tapped);
         tap();
         if (!panel_.visible()) TOGUIDEBYTOUCH(GuidePhase::arrived);
@@ -50,6 +54,8 @@ void LotteryResult::open(std::vector<pb::DeltaItemPB> rewards)
     clickTimes_ = 0;
     playEffect("audio/main_receive_item.mp3");
     panel_.setVisible(true);
+    arriving_ = true;
+    panel_.run(sequence(delay(arrivalSeconds), call([this] { arriving_ = false; })));
     congratulate(panel_.get("Image_163"), panel_.get("Image_180"));
     initReward();
     TOGUIDEBYTOUCH(GuidePhase::arrived);

@@ -27,4 +27,5 @@ private:
     engine::Widget& panel_;
     std::vector<pb::DeltaItemPB> rewards_;
     std::size_t clickTimes_ = 0; // prizes that were shown
+    bool arriving_ = false;      // the first of them
 };
