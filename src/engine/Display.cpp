@@ -43,6 +43,12 @@ static std::shared_ptr<SDL_Window> openWindow(Display::Kind kind, const std::str
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw Error(fmt::format("no picture can be shown: {}", SDL_GetError()));
+    // Without a screen the library would go on where nobody sees it, unless it was told to.
+    const bool isSeen = SDL_GetCurrentVideoDriver() != std::string_view("offscreen");
+    if (kind == Display::Kind::window && !isSeen && !SDL_getenv("SDL_VIDEODRIVER")) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw Error("there is no screen to show a window on");
+    }
     const Size size = windowSize(kind);
     SDL_Window* const window =
         SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
