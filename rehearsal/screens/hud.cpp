@@ -13,6 +13,7 @@
 #include "game/role/MonsterSprite.hpp"
 #include "game/scenes/Opening.hpp"
 #include "game/tutorial/BattleGuideManager.hpp"
+#include "game/worldboss/WorldBoss.hpp"
 #include "rehearsal/Fight.hpp"
 #include "rehearsal/Opening.hpp"
 #include "rehearsal/screens/Features.hpp"
@@ -163,8 +164,10 @@ static void huntWorldBoss(Client& client)
 {
     client.enterCity(player().withLevel(50).withHero(1003, 3, 48).withHero(1004, 4, 48));
     app.GameSession->setPVEFightCards({.pet_id = {}, .slave_type = {{1003, 1}, {1004, 2}}});
+    waitForWorldBoss(client);
+    auto& lobby = client.open<WorldBoss>();
     Random::seed(1); // where he hides: whoever finds him first fells nobody else
-    meetWorldBoss(client);
+    client.tap(lobby.get("btn_challange_1"));
     Fight fight(client);
     // Late in the day there may be no time left for it.
     while (client.scene().name() == "BattleScene" &&
