@@ -493,6 +493,8 @@ TEST_F(LevelEditing, WhatGoesWrongEndsTheSeriesWithItsReason)
     EXPECT_THAT(client.toast(), HasSubstr("PvE_result.csv"));
     client.pass(3);
     EXPECT_EQ(client.scene().name(), "MapEditor");
+    std::filesystem::remove_all(client.folder() / "PvE_result.csv");
+    client.pass(1); // until what had no place is written, and nobody warns of it any more
 
     // Fights between players have waves of their own.
     const std::string waves = app.GameData->sections.get(cell(firstListed() + 1, 1)).enemySetting;
