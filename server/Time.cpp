@@ -4,6 +4,7 @@
 #include "rules/Limits.hpp"
 #include "server/activity.hpp"
 #include "server/arena.hpp"
+#include "server/camp.hpp"
 #include "server/fights.hpp"
 #include "server/hell.hpp"
 #include "server/mail.hpp"
@@ -72,6 +73,12 @@ std::int64_t momentOf(std::int64_t now, int daysLater, int hour)
     day.tm_min = day.tm_sec = 0;
     day.tm_isdst = -1; // some nights are longer than others
     return std::mktime(&day);
+}
+
+std::int64_t dayNumber(std::int64_t now)
+{
+    constexpr int secondsADay = 24 * 60 * 60;
+    return dateOf(localTime(now)).at(0) / secondsADay;
 }
 
 std::int64_t startOfDay(std::int64_t now, int daysLater)
@@ -181,7 +188,7 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
         player.mutable_arena()->clear_resets();
         renewTries(*player.mutable_hell(), hellTriesLeft(rules, player));
         startDayOfMoon(player, now);
-        player.mutable_camp()->clear_today();
+        startDayOfCamp(player, date);
         renewTries(*player.mutable_tower(), challengesLeft(player));
         player.mutable_tower()->clear_refills();
         startDay(rules, player, before, today);

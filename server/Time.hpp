@@ -13,6 +13,8 @@ std::tm localTime(std::int64_t seconds);
 define::Date dateOf(const std::tm& time);
 // When its clock shows this hour, some days from now.
 std::int64_t momentOf(std::int64_t now, int daysLater, int hour);
+// The days of the calendar, counted since 1970.
+std::int64_t dayNumber(std::int64_t now);
 std::int64_t startOfDay(std::int64_t now, int daysLater = 0);
 std::int64_t startOfWeek(std::int64_t now); // Monday, 0:00
 // A month card lasts until the thirtieth midnight, and each of them brings diamonds.
