@@ -29,7 +29,7 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now);
 // Mondays at noon, the best of the arena are rewarded. It happens when they come by, or before they
 // lose the place that they had then.
 void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now);
-// The same for a place that was won in time and told of too late.
-void sendLateArenaReward(const Definitions& rules, Player& player, std::int64_t now);
+// For a place that was won in time and told of too late: what it earns beyond the one before.
+void sendLateArenaReward(const Definitions& rules, Player& player, int before, std::int64_t now);
 
 } // namespace server
