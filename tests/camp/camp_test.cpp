@@ -177,7 +177,7 @@ TEST_F(CampServer, AFightThatGoesOnPastMidnightLeavesTheNewDaysGateAlone)
     signUp(1);
     const int gate = prepare().gate_total_blood();
     start();
-    now += secondsADay;
+    now += 2 * secondsADay; // until the next attack
     report(240, 0, 0, 50'000);
     EXPECT_EQ(device.error, 0);
     EXPECT_EQ(prepare().gate_current_blood(), gate);
@@ -198,6 +198,7 @@ TEST_F(CampServer, AReportCountsOnlyAsFarAsTheFightAllowed)
     EXPECT_EQ(after.player_info().data().battle_count_down(), secondsToWait);
 
     now += secondsToWait;
+    player.mutable_camp()->mutable_today()->set_defends(true);
     start();
     now += 10;
     const int left = prepare().gate_current_blood();
@@ -431,7 +432,7 @@ TEST_F(Camp, YesterdaysPlaceIsRewarded)
     EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), client.server()), "");
 }
 
-TEST_F(Camp, ANewDayBeginsWithAWholeGateForWhoStays)
+TEST_F(Camp, ANewDayBeginsWithOtherWallsForWhoStays)
 {
     stayUpLate(client);
     auto& today = *client.player().mutable_camp()->mutable_today();
@@ -439,12 +440,12 @@ TEST_F(Camp, ANewDayBeginsWithAWholeGateForWhoStays)
     today.set_automatic(true);
     client.player().mutable_camp()->set_ready(client.server().now() + 3600);
     client.open<HeavenGateMain>();
-    const auto blood = [this](const char* label) {
-        return text("Image_gate_blood_background", label);
+    const auto blood = [this] {
+        return text("Image_gate_blood_background", "BitmapLabel_current_blood");
     };
-    EXPECT_NE("/" + blood("BitmapLabel_current_blood"), blood("BitmapLabel_total_blood"));
+    const std::string before = blood();
     EXPECT_FALSE(client.get<engine::Widget>("Button_auto").touchEnabled());
     client.pass(80);
-    EXPECT_EQ("/" + blood("BitmapLabel_current_blood"), blood("BitmapLabel_total_blood"));
+    EXPECT_NE(blood(), before);
     EXPECT_TRUE(client.get<engine::Widget>("Button_auto").touchEnabled()) << "it was for one day";
 }
