@@ -113,7 +113,8 @@ std::string UISkillAtt::refusal(const std::string& payType) const
 {
     const int level = std::max(step_->unlock_level, step_->upgrade_level);
     if (player().cardOf(card_type_)->level < level)
-        return PublicApi::levelMessage(level, app.SlaveManager->getSkillName(step_->skill_id));
+        return PublicApi::levelMessage(level, app.SlaveManager->getSkillName(step_->skill_id) +
+                                                  (step_->is_unlocked ? "的下一级" : ""));
     if (payType == "cash" && player().cash < step_->cash) return "钻石不足";
     if (payType == "coin" && player().coin < step_->coin) return "金币不足";
     if (payType == "coin" && !books_.enough()) return booksMissing;

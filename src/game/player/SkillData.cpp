@@ -30,7 +30,7 @@ void SkillData::update(const pb::SkillPB& source)
     index = source.index();
     level = source.level();
     if (isAsBefore && !source.has_upgrade_coin()) return; // most lists name no prices
-    can_upgrade_by_coin = source.can_upgrade_by_coin();
+    can_upgrade_by_coin = level < limit::skillLevel && source.can_upgrade_by_coin();
     upgrade_level = source.upgrade_level();
     upgrade_coin = source.upgrade_coin();
 }
