@@ -11,8 +11,8 @@
 
 using namespace engine;
 
-static constexpr double longest = 300; // seconds that a fight may take
-static constexpr double patience = 15; // until he taps again
+static constexpr double longest = 300;     // seconds that a fight may take
+static constexpr double untilNextTap = 15; // until he taps again
 static constexpr Vec2 middle{design.width / 2, design.height / 2};
 
 static const TutorialStep& current()
@@ -61,7 +61,7 @@ const TutorialStep* Newcomer::look()
         if (const TutorialStep* const step = told()) return step;
         wait();
         // Without a guide's hand for long, a newcomer taps somewhere.
-        if (passed - tapped >= patience && client_.shown<UINewHandGuide>()) {
+        if (passed - tapped >= untilNextTap && client_.shown<UINewHandGuide>()) {
             client_.tap(middle);
             tapped = passed;
         }
@@ -75,11 +75,11 @@ void Newcomer::follow()
     const TutorialStep* const step = look();
     if (!step) return;
     // A tap may come too early, while something still opens.
-    double tapped = -patience;
+    double tapped = -untilNextTap;
     for (double passed = 0; newHandGuide().isDoNowHand && &current() == step; passed += 0.2) {
         if (isLoggedOut()) return;
         const bool pointsAtIt = client_.shown<UINewHandGuide>(); // in a fight it doesn't
-        if (passed == 0 || (passed - tapped >= patience && pointsAtIt)) {
+        if (passed == 0 || (passed - tapped >= untilNextTap && pointsAtIt)) {
             client_.tap(pointsAtIt ? UINewHandGuide::onScene().target().value_or(middle) : middle);
             tapped = passed;
         }

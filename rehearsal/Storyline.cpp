@@ -45,7 +45,7 @@
 using namespace engine;
 namespace Kind = Consts::ChapterType;
 
-static constexpr int secondsADay = 24 * 60 * 60;
+static constexpr int daySeconds = 24 * 60 * 60;
 
 static QuestManager& quests()
 {
@@ -92,7 +92,7 @@ Storyline::Step Storyline::playQuest()
     press("reward_btn_quest", QuestState::NOTEXECUT);
     returnHome();
     step_.level = me().level;
-    step_.days = static_cast<double>(client_.server().now() - begun) / secondsADay;
+    step_.days = static_cast<double>(client_.server().now() - begun) / daySeconds;
     return step_;
 }
 

@@ -45,7 +45,7 @@ int stepOf(const std::array<int, Count>& thresholds, int value)
     return step == thresholds.end() ? -1 : static_cast<int>(step - thresholds.begin());
 }
 
-bool isRunning(const define::Activity& row, std::int64_t now)
+bool runs(const define::Activity& row, std::int64_t now)
 {
     const define::Date date = dateOf(localTime(now));
     return row.start_date <= date && date < row.end_date;
@@ -59,7 +59,7 @@ void takeRung(const Definitions& rules, pb::ActivityPB& progress, int threshold,
     auto& rungs = *progress.mutable_times();
     const auto rung = std::ranges::find(rungs, threshold, &pb::ActivityTimesPB::value);
     require(row && rung != rungs.end(), 1001);
-    require(isRunning(*row, now), 9004);
+    require(runs(*row, now), 9004);
     const int reached =
         progress.type() == singleRecharge ? rung->alltimes() : progress.value() >= threshold;
     require(reached > 0, 9005);
@@ -84,7 +84,7 @@ void takeOnlineGift(pb::ActivityPB& progress, int seconds)
 }
 
 // The day of a role's life, from 1. The clock may have been ahead when it was made.
-int dayOf(const Player& player, std::int64_t now)
+int daySinceJoining(const Player& player, std::int64_t now)
 {
     const auto noon = [](std::int64_t time) { return momentOf(time, 0, 12); };
     const auto days =
@@ -95,7 +95,7 @@ int dayOf(const Player& player, std::int64_t now)
 // The first recharge brings more in a role's first week. The client names no step.
 int stepOfFirstRecharge(const Player& player, std::int64_t now)
 {
-    return dayOf(player, now) <= 7 ? 1 : 2;
+    return daySinceJoining(player, now) <= 7 ? 1 : 2;
 }
 
 // The pool is open for an hour in the morning and one in the evening.
@@ -187,7 +187,7 @@ pb::ActivityPB& progressOf(const Definitions& rules, Player& player, Type type)
 bool isRunning(const Definitions& rules, Type type, std::int64_t now)
 {
     return std::ranges::any_of(rules.activities, [&](const auto& entry) {
-        return entry.second.type == type && isRunning(entry.second, now);
+        return entry.second.type == type && runs(entry.second, now);
     });
 }
 
@@ -249,7 +249,7 @@ void answerActivities(Server& server)
     server.on(api::ActivityInfo, [&](Player& player, const pb::ActivityInfoRequest& request,
                                      pb::ActivityInfoResponse& reply) {
         if (request.type() != untilOnlineGift) {
-            reply.add_value(dayOf(player, server.now()));
+            reply.add_value(daySinceJoining(player, server.now()));
             return;
         }
         const auto& progress = progressOf(server.rules, player, online);

@@ -93,7 +93,7 @@ int sideOfHouse(int number)
     return number % camps + 1;
 }
 
-int secondsToWait(const Player& player, std::int64_t now)
+int secondsToRest(const Player& player, std::int64_t now)
 {
     return static_cast<int>(std::max<std::int64_t>(0, player.camp().ready() - now));
 }
@@ -105,7 +105,7 @@ pb::HeavenGatePlayerPB describe(const Server& server, const Player& player)
     view.set_camp(player.camp().side());
     view.set_damage(damageOn(player, today));
     view.set_ranking(placeOf(rankingOf(server, player, today), player));
-    view.mutable_data()->set_battle_count_down(secondsToWait(player, server.now()));
+    view.mutable_data()->set_battle_count_down(secondsToRest(player, server.now()));
     view.mutable_data()->set_is_buy_auto(player.camp().today().automatic());
     return view;
 }
@@ -148,7 +148,7 @@ void start(Server& server, Player& player, const pb::HeavenGateStartFightRequest
 {
     requireCamp(server, player);
     require(request.section_id() == camp::section && request.how_many() > 0, 1001);
-    require(secondsToWait(player, server.now()) == 0, 4406);
+    require(secondsToRest(player, server.now()) == 0, 4406);
     beginContest(player, camp::section, request.player_info(), server.now());
     player.mutable_camp()->mutable_today()->set_fighting(true);
     for (auto& opponent : opponentsOf(server, player, std::min(request.how_many(), mostOpponents)))
@@ -289,7 +289,7 @@ void answerCamp(Server& server)
               [&](Player& player, const pb::HeavenGateSpeedUpRequest& request,
                   pb::HeavenGateSpeedUpResponse&) {
                   require(request.cash() == speedUpCash, 1001);
-                  require(secondsToWait(player, server.now()) > 0, 1001);
+                  require(secondsToRest(player, server.now()) > 0, 1001);
                   Belongings(rules, player).payCash(speedUpCash);
                   player.mutable_camp()->clear_ready();
               });

@@ -4,7 +4,12 @@
 #include "rules/definitions/Definitions.hpp"
 #include "server/Account.pb.h"
 
+#include <array>
+
 namespace server {
+
+inline constexpr std::array mainHeroes{1, 4, 5};
+inline constexpr int firstMercenary = 1001;
 
 // Makes a hero of level 1 with the skills of its definition. The id tells it from all other cards.
 pb::CardPB newHero(const Definitions& rules, int card_type, int star, const std::string& id);

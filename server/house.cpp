@@ -10,8 +10,6 @@
 namespace server {
 
 constexpr int firstOfTheHouse = 900'000'000;
-constexpr std::array mainHeroes{1, 4, 5};
-constexpr int firstMercenary = 1001;
 constexpr int mercenaries = 30;
 
 Progress usualAt(int level)

@@ -26,7 +26,7 @@ namespace {
 
 // The moon palace's endless nights: as many waves as one can stand, and a ranking by them.
 constexpr int nightsADay = 1;
-constexpr int shownRanks = 10;
+constexpr int shownNights = 10;
 constexpr int coinsPerWave = 500;
 constexpr int stonesForTenWaves = 6;
 
@@ -59,7 +59,7 @@ int nightsLeft(const Moon& moon)
     return std::max(0, nightsADay + moon.bought() - moon.fights());
 }
 
-pb::HeavenEndlessItemPB describe(const Server& server, const Player& player)
+pb::HeavenEndlessItemPB describeNight(const Server& server, const Player& player)
 {
     const auto& moon = player.moon();
     pb::HeavenEndlessItemPB item;
@@ -135,7 +135,7 @@ void endNight(const Server& server, Player& player, const pb::HeavenEndlessEndFi
     if (rank && (!moon.best_rank() || rank < moon.best_rank())) moon.set_best_rank(rank);
     takeToFight(server.rules, player, report.join_pet(), 0);
     countTask(server.rules, player, task::dream, moon::section, 1);
-    *reply.mutable_heavenendlessitem() = describe(server, player);
+    *reply.mutable_heavenendlessitem() = describeNight(server, player);
 }
 
 } // namespace
@@ -162,9 +162,9 @@ void answerMoon(Server& server)
     server.on(api::HeavenEndless, [&](Player& player, const pb::HeavenEndlessRequest&,
                                       pb::HeavenEndlessResponse& reply) {
         reply.set_seconds_left(static_cast<int>(startOfDay(server.now(), 1) - server.now()));
-        *reply.mutable_heavenendlessitem() = describe(server, player);
+        *reply.mutable_heavenendlessitem() = describeNight(server, player);
         for (const auto* other : ranking(server, player)) {
-            if (reply.heavenrankitems_size() == shownRanks) break;
+            if (reply.heavenrankitems_size() == shownNights) break;
             const auto& hero = other->info().maincard().cardinfo();
             auto& line = *reply.add_heavenrankitems();
             line.set_rank(reply.heavenrankitems_size());
@@ -182,7 +182,7 @@ void answerMoon(Server& server)
                   require(player.moon().bought() == 0 || player.info().vip() > 0, 4011);
                   Belongings(rules, player).payCash(moon::nightCash);
                   player.mutable_moon()->set_bought(player.moon().bought() + 1);
-                  *reply.mutable_heavenendlessitem() = describe(server, player);
+                  *reply.mutable_heavenendlessitem() = describeNight(server, player);
               });
 
     server.on(api::HeavenEndlessReward, [&](Player& player, const pb::HeavenEndlessRequest&,
@@ -198,7 +198,7 @@ void answerMoon(Server& server)
     server.on(api::HeavenEndlessStartFight,
               [&](Player& player, const pb::HeavenEndlessStartFightRequest& request,
                   pb::HeavenEndlessStartFightResponse& reply) {
-                  require(describe(server, player).challenge_times() > 0, 4405);
+                  require(describeNight(server, player).challenge_times() > 0, 4405);
                   requireGoodMood(player, request.join_pet());
                   beginFight(player, moon::section, request.join_cards(),
                              request.join_pet().pet_id(), server.now());

@@ -20,8 +20,6 @@ namespace server {
 
 namespace {
 
-constexpr std::array mainHeroes{1, 4, 5};
-
 // Names are four to sixteen letters wide; a Chinese character is as wide as two.
 void checkNickname(const std::string& name)
 {
@@ -68,7 +66,7 @@ int firstWeaponFor(const Definitions& rules, const pb::CardPB& hero)
 }
 
 constexpr int fullEnergy = 100;
-constexpr int firstMercenary = 1001, secondMercenary = 1002;
+constexpr int secondMercenary = firstMercenary + 1;
 
 // What a new player starts with: a hero with a weapon, a friend at its side and another who waits
 // to be asked, and a present to open.

@@ -25,8 +25,8 @@ namespace {
 
 // The bosses take turns, one a day, and are at home for half an hour at noon and in the evening.
 constexpr int openHours[] = {12, 20};
-constexpr int secondsAnHour = 60 * 60;
-constexpr int secondsAtHome = secondsAnHour / 2;
+constexpr int anHour = 60 * 60; // in seconds
+constexpr int secondsAtHome = anHour / 2;
 // That one fight can earn: he and 49 doubles.
 constexpr int mostExploit = worldboss::exploitForBoss + 49 * worldboss::exploitForDouble;
 constexpr int exploitOfTheHouse[] = {150, 100, 50}; // by the end of an event
@@ -94,7 +94,7 @@ pb::PlayerExploitPB describe(const Player& player, int exploit)
 
 // The best of the last event first. Some of the house always hunt along, others each time, so that
 // even on an empty server a place must be earned.
-std::vector<pb::PlayerExploitPB> ranking(const Server& server, const Player& player)
+std::vector<pb::PlayerExploitPB> huntersRanked(const Server& server, const Player& player)
 {
     const auto event = lastEvent(server.now());
     std::vector<pb::PlayerExploitPB> lines;
@@ -103,7 +103,7 @@ std::vector<pb::PlayerExploitPB> ranking(const Server& server, const Player& pla
         lines.push_back(describe(*other, score(*other)));
 
     const auto hunted = std::min<std::int64_t>(server.now() - event, secondsAtHome);
-    int place = static_cast<int>(event / secondsAnHour % 10); // on the arena's ladder
+    int place = static_cast<int>(event / anHour % 10); // on the arena's ladder
     for (const int best : exploitOfTheHouse) {
         const auto exploit = static_cast<int>(best * hunted / secondsAtHome);
         if (exploit) lines.push_back(describe(houseAt(server.rules, ++place), exploit));
@@ -118,7 +118,7 @@ std::vector<pb::PlayerExploitPB> ranking(const Server& server, const Player& pla
 const define::RankReward* rewardOf(const Server& server, const Player& player)
 {
     if (secondsToOpen(server.now()) == 0) return nullptr;
-    for (const auto& line : ranking(server, player))
+    for (const auto& line : huntersRanked(server, player))
         if (line.rank() <= worldboss::rankedPlayers &&
             line.player_id() == player.info().player_id())
             return server.rules.rankRewards.find(define::RankReward::worldBossKey(line.rank()));
@@ -190,7 +190,7 @@ void answerWorldBoss(Server& server)
                                           pb::ExploitRankListResponse& reply) {
         reply.set_exploit(exploitOf(player, lastEvent(server.now())));
         reply.set_accept_reward_status(player.boss().rewarded() || !rewardOf(server, player));
-        for (auto& line : ranking(server, player))
+        for (auto& line : huntersRanked(server, player))
             if (line.rank() <= worldboss::rankedPlayers) *reply.add_player_list() = std::move(line);
     });
 

@@ -35,7 +35,7 @@ static auto lobby(bool veteran, std::vector<const char*> taps = {}, double wait 
     };
 }
 
-static void fight(Client& client)
+static void fightInTheArena(Client& client)
 {
     lobby(true, {"challengeBtn", "confirmBtn"})(client);
     client.passUntilScene("BattleScene");
@@ -48,7 +48,7 @@ std::vector<ScreenPath> arenaScreens()
         {"ArenaNew", lobby(false)},
         {"ArenaWaits", lobby(true, {}, 150)},
         {"ArenaConfirm", lobby(true, {"challengeBtn"})},
-        {"UIArenaBattle", fight, 12},
+        {"UIArenaBattle", fightInTheArena, 12},
         {"UIArenaReset", lobby(true, {"resetBtn"}, 150)},
         {"UIArenaRanklists", lobby(true, {"rankBtn"})},
         {"ArenaLineUp", lobby(true, {"rankBtn", "lookkupLineup"})},

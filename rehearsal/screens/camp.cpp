@@ -26,7 +26,7 @@ static void choose(Client& client)
     client.awaitScreen<HeavenGateCampSelection>();
 }
 
-static void newcomer(Client& client)
+static void enterAsNewcomer(Client& client)
 {
     enter(client, 23, 1);
     client.awaitScreen<HeavenGateMain>();
@@ -35,7 +35,7 @@ static void newcomer(Client& client)
 // Two fights later, and with the automatic start.
 static void veteran(Client& client)
 {
-    newcomer(client);
+    enterAsNewcomer(client);
     auto& camp = *client.player().mutable_camp();
     camp.mutable_today()->mutable_theirs()->set_gate(60'000);
     camp.mutable_today()->set_automatic(true);
@@ -55,7 +55,7 @@ static void turned(Client& client)
     client.tap(tabs[page]);
 }
 
-static void fight(Client& client)
+static void fightAtTheGate(Client& client)
 {
     enter(client, 40, 1);
     client.awaitScreen<HeavenGateMain>();
@@ -66,8 +66,11 @@ static void fight(Client& client)
 std::vector<ScreenPath> campScreens()
 {
     return {
-        {"HeavenGateCampSelection", choose},       {"HeavenGateMain", newcomer},
-        {"HeavenGateMainVeteran", veteran},        {"HeavenGateRanking", turned<veteran, 1>},
-        {"HeavenGateGuilds", turned<newcomer, 2>}, {"HeavenGateBattle", fight, 20},
+        {"HeavenGateCampSelection", choose},
+        {"HeavenGateMain", enterAsNewcomer},
+        {"HeavenGateMainVeteran", veteran},
+        {"HeavenGateRanking", turned<veteran, 1>},
+        {"HeavenGateGuilds", turned<enterAsNewcomer, 2>},
+        {"HeavenGateBattle", fightAtTheGate, 20},
     };
 }

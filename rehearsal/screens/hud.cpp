@@ -54,7 +54,7 @@ static BattleScene& beginFight(Client& client, int section, double seconds)
     return fight;
 }
 
-static ScreenPath fight(const char* name, int section, double seconds)
+static ScreenPath hudOf(const char* name, int section, double seconds)
 {
     return {name, [=](Client& client) { beginFight(client, section, seconds); }, 0.02};
 }
@@ -193,12 +193,12 @@ std::vector<ScreenPath> hudScreens()
 {
     return {
         {"UIBattleDialog", [](Client& client) { enterFight(client, 10101); }},
-        fight("UIBattleStart", 10104, 3.2),
-        fight("UIBattleDefend", 10101, 22),
-        fight("UIBattleAttack", 10104, 16),
-        fight("UIBattleBonus", 10103, 16),
-        fight("UIBattleHell", 1000101, 16),
-        fight("UIBattleMoon", Consts::moon_section_id, 20),
+        hudOf("UIBattleStart", 10104, 3.2),
+        hudOf("UIBattleDefend", 10101, 22),
+        hudOf("UIBattleAttack", 10104, 16),
+        hudOf("UIBattleBonus", 10103, 16),
+        hudOf("UIBattleHell", 1000101, 16),
+        hudOf("UIBattleMoon", Consts::moon_section_id, 20),
         {"UIBattleFull", showEverything, 0.02},
         {"UIBattleFullDialog", tellMore},
         {"UIBattleBoss",

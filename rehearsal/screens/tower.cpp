@@ -69,7 +69,7 @@ static void finish(Client& client)
     fight.scene().hud().showTowerResult(report, reply);
 }
 
-static void fight(Client& client)
+static void fightInTheTower(Client& client)
 {
     client.enterCity(fairPlayer(40).withPet(9003, 2));
     meetOnTower(client);
@@ -103,7 +103,7 @@ std::vector<ScreenPath> towerScreens()
              begin(client, tower::challenges);
              client.tap("Button_start_fight");
          }},
-        {"HeavenRushTowerBattle", fight, 20},
+        {"HeavenRushTowerBattle", fightInTheTower, 20},
         {"HeavenRushTowerBattleResult", finish<Result::BATTLE_RESULT_TYPE_WIN>},
         {"TowerLost", finish<Result::BATTLE_RESULT_TYPE_LOSE>},
         {"TowerDrawn", finish<Result::BATTLE_RESULT_TYPE_DRAW>},

@@ -70,6 +70,11 @@ public:
     std::unique_ptr<::BattleGuideManager> BattleGuideManager;
     std::unique_ptr<::IdleWatch> IdleWatch;
 
+    // The records that are asked for most.
+    PlayerInfo& player() const { return GameSession->getPlayerInfo(); }
+    QuestManager& quests() const { return GameSession->getQuest(); }
+    PetInfo& pets() const { return GameSession->getPetInfo(); }
+
     // --- What this build and this run are
     std::string server = build::serverUrl;
     Consts::PlatformType::Value PlatformType = Consts::PlatformType::OWN;

@@ -11,13 +11,13 @@ namespace engine {
 
 namespace {
 
-constexpr curl_off_t mostBytes = curl_off_t{512} << 20;
+constexpr curl_off_t longestFile = curl_off_t{512} << 20;
 constexpr long connectSeconds = 10;
 // A slow line is fine as long as something still comes.
 constexpr long leastBytesPerSecond = 100;
 constexpr long patienceSeconds = 30;
 
-struct Transfer
+struct Download
 {
     std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle{curl_easy_init(), curl_easy_cleanup};
     std::unique_ptr<std::FILE, decltype(&std::fclose)> out{nullptr, std::fclose};
@@ -28,11 +28,11 @@ struct Transfer
     curl_off_t received = 0;
 };
 
-std::size_t receive(char* data, std::size_t, std::size_t size, void* target)
+std::size_t save(char* data, std::size_t, std::size_t size, void* target)
 {
-    Transfer& transfer = *static_cast<Transfer*>(target);
+    Download& transfer = *static_cast<Download*>(target);
     transfer.received += static_cast<curl_off_t>(size);
-    if (transfer.received > mostBytes) return 0; // ends the transfer
+    if (transfer.received > longestFile) return 0; // ends the transfer
     return std::fwrite(data, 1, size, transfer.out.get());
 }
 
@@ -50,7 +50,7 @@ public:
     void start(const std::string& url, const std::filesystem::path& file, Then<double> progress,
                Then<bool> done)
     {
-        auto transfer = std::make_unique<Transfer>();
+        auto transfer = std::make_unique<Download>();
         transfer->file = file;
         transfer->out.reset(std::fopen(file.c_str(), "wb"));
         if (!transfer->out) {
@@ -68,7 +68,7 @@ public:
         curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, connectSeconds);
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, leastBytesPerSecond);
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, patienceSeconds);
-        curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, receive);
+        curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, save);
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());
         curl_multi_add_handle(multi_.get(), handle);
         running_[handle] = std::move(transfer);
@@ -85,7 +85,7 @@ public:
     }
 
 private:
-    static void tell(Transfer& transfer)
+    static void tell(Download& transfer)
     {
         curl_off_t whole = 0;
         curl_easy_getinfo(transfer.handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &whole);
@@ -101,7 +101,7 @@ private:
         long status = 0;
         curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
         curl_multi_remove_handle(multi_.get(), handle);
-        const std::unique_ptr<Transfer> transfer = std::move(running_.extract(handle).mapped());
+        const std::unique_ptr<Download> transfer = std::move(running_.extract(handle).mapped());
         const bool written = std::fclose(transfer->out.release()) == 0;
         const bool complete = result == CURLE_OK && status == 200 && written;
         std::error_code error;
@@ -111,7 +111,7 @@ private:
 
     const std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> multi_{curl_multi_init(),
                                                                        curl_multi_cleanup};
-    std::map<CURL*, std::unique_ptr<Transfer>> running_;
+    std::map<CURL*, std::unique_ptr<Download>> running_;
 };
 
 HttpDownloads::HttpDownloads() : transfers_(std::make_shared<Transfers>())

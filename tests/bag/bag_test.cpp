@@ -15,11 +15,6 @@ namespace {
 constexpr int stone = 50001;
 constexpr int mageWand = 1302;
 
-const PlayerInfo& me()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 struct Bag : testing::Test
 {
     static Widget& cell(UIBag& bag, int id)
@@ -45,14 +40,14 @@ TEST_F(Bag, SellsAsManyAsWereChosenAndClosesUp)
     client.tap("plus");
     client.tap("plus");
     tapAndWait(client, bag.get("Button_item_sell_0"));
-    EXPECT_EQ(me().itemNum(50001), 2);
+    EXPECT_EQ(app.player().itemNum(50001), 2);
     EXPECT_EQ(cell(bag, 50001).get<Label>("cell_count").text(), "2");
 
     // The last one leaves its place to the next.
     const Vec2 place = cell(bag, 130001).position();
     tapAndWait(client, cell(bag, 130001));
     tapAndWait(client, bag.get("Button_item_sell_0"));
-    EXPECT_EQ(me().itemNum(130001), 0);
+    EXPECT_EQ(app.player().itemNum(130001), 0);
     EXPECT_EQ(cell(bag, 130002).position(), place);
     expectWhatTheServerHolds(client);
 }
@@ -65,7 +60,7 @@ TEST_F(Bag, OpensAGiftAndShowsWhatWasInIt)
     tapAndWait(client, cell(bag, 70002));
     client.tap("plus"); // one at a time
     tapAndWait(client, bag.get("Button_use_0"));
-    EXPECT_EQ(me().itemNum(70002), 1);
+    EXPECT_EQ(app.player().itemNum(70002), 1);
     EXPECT_EQ(cell(bag, 50001).get<Label>("cell_count").text(), "25");
     EXPECT_TRUE(cell(bag, 10001).visible());
     expectWhatTheServerHolds(client);
@@ -81,7 +76,7 @@ TEST_F(Bag, TakesNoMoreEnergyOutThanFits)
     EXPECT_EQ(client.toast(), "体力将会达到最大值,暂时无法增加");
     EXPECT_EQ(bag.get<Label>("count_label").text(), "3");
     tapAndWait(client, bag.get("Button_use_0"));
-    EXPECT_EQ(me().itemNum(40001), 7);
+    EXPECT_EQ(app.player().itemNum(40001), 7);
     tapAndWait(client, cell(bag, 40001));
     client.tap("Button_use_0");
     EXPECT_EQ(client.toast(), "当前体力达到最大值");
@@ -98,7 +93,7 @@ TEST_F(Bag, FeedsExperienceUpToTheMainHero)
     auto& feeding = client.awaitScreen<UIBagExp>();
     client.pass(0.5);
     tapAndWait(client, feeding.get("button_use"));
-    EXPECT_GT(me().getMainCard().level, 10);
+    EXPECT_GT(app.player().getMainCard().level, 10);
     EXPECT_EQ(cell(bag, 10003).get<Label>("cell_count").text(), "2");
 
     // More than the main hero's level is not to be had.
@@ -107,7 +102,7 @@ TEST_F(Bag, FeedsExperienceUpToTheMainHero)
            feeding.get("exp_num").get<Button>("plus").bright())
         client.tap(feeding.get("exp_num").get("plus"));
     if (feeding.get<Button>("button_use").enabled()) tapAndWait(client, feeding.get("button_use"));
-    EXPECT_LE(me().getSlaveCard(1003)->level, me().getMainCard().level);
+    EXPECT_LE(app.player().getSlaveCard(1003)->level, app.player().getMainCard().level);
     expectWhatTheServerHolds(client);
 }
 
@@ -118,7 +113,7 @@ TEST_F(Bag, TheSmithSaysFromWhichLevelOnHeWorks)
     Client client(player().withLevel(9).withCoins(1000000).withItem(stone, 900));
     tapAndWait(client, client.open<UIEquipIntensify>().get("Button_Intensify"));
     EXPECT_EQ(client.toast(), "10级可解锁装备强化，请亲再努力一下呦");
-    EXPECT_EQ(me().itemNum(stone), 900);
+    EXPECT_EQ(app.player().itemNum(stone), 900);
 }
 
 TEST_F(Bag, DressesStrengthensAndUndressesTheHero)
@@ -140,34 +135,35 @@ TEST_F(Bag, DressesStrengthensAndUndressesTheHero)
     client.pass(0.5);
     EXPECT_EQ(picker.get<ScrollView>("ScrollView_240").content().children().size(), 2u);
     tapAndWait(client, *picker.get<ScrollView>("ScrollView_240").content().children().front());
-    ASSERT_EQ(me().getMainCard().getWornByType().size(), 1u);
+    ASSERT_EQ(app.player().getMainCard().getWornByType().size(), 1u);
     expectWhatTheServerHolds(client);
 
     client.tap(screen.get("slot_2").get("Image_add"));
     EXPECT_EQ(client.toast(), "包裹里没有相应装备");
 
     // As far as the hero itself.
-    for (int tries = 0; tries < 30 && me().getMainCard().getWornByType()[0].level < 12; ++tries)
+    for (int tries = 0; tries < 30 && app.player().getMainCard().getWornByType()[0].level < 12;
+         ++tries)
         tapAndWait(client, screen.get("Button_Intensify_auto"));
-    EXPECT_EQ(me().getMainCard().getWornByType()[0].level, 12);
+    EXPECT_EQ(app.player().getMainCard().getWornByType()[0].level, 12);
     tapAndWait(client, screen.get("Button_Intensify"));
     EXPECT_EQ(client.toast(), "装备等级不能超过角色等级！");
     EXPECT_TRUE(screen.get<Button>("Button_Intensify").enabled());
     expectWhatTheServerHolds(client);
 
     tapAndWait(client, screen.get("slot_1").get("Image_remove"));
-    EXPECT_TRUE(me().getMainCard().getWornByType().empty());
+    EXPECT_TRUE(app.player().getMainCard().getWornByType().empty());
     EXPECT_FALSE(screen.get<Button>("Button_Intensify").enabled());
     expectWhatTheServerHolds(client);
     tapAndWait(client, screen.get("Button_close"));
 
     auto& bag = client.open<UIBag>();
-    const int coins = me().coin;
+    const int coins = app.player().coin;
     tapAndWait(client, bag.get("Button_eqp"));
     tapAndWait(client, cell(bag, hammer));
     tapAndWait(client, bag.get("Button_item_sell_0"));
-    EXPECT_GT(me().coin, coins);
-    EXPECT_EQ(me().getEquipListNum(), 2);
+    EXPECT_GT(app.player().coin, coins);
+    EXPECT_EQ(app.player().getEquipListNum(), 2);
     expectWhatTheServerHolds(client);
 }
 
@@ -188,7 +184,7 @@ TEST_F(Bag, SaysFromWhichLevelOnSomethingCanBeWorn)
     EXPECT_EQ(first().get<Label>("needed_level").text(), "18级可穿");
     tapAndWait(client, first());
     EXPECT_EQ(client.toast(), "18级才能穿，这位英雄现在12级");
-    EXPECT_TRUE(me().getMainCard().getWornByType().size() < 2);
+    EXPECT_TRUE(app.player().getMainCard().getWornByType().size() < 2);
     client.tap(picker->get("panal_Button_close"));
 
     client.enterCity(player().withLevel(12).withEquipment(coolRobe).withEquipment(cheapShirt));
@@ -209,10 +205,10 @@ TEST_F(Bag, SellsTheStonesThatTheSmithLacks)
     auto& window = client.awaitScreen<UIShopBuyWin>();
     client.pass(0.5);
     tapAndWait(client, window.get("buyBtn"));
-    const int bought = me().itemNum(stone);
+    const int bought = app.player().itemNum(stone);
     EXPECT_GT(bought, 0);
     tapAndWait(client, screen.get("Button_Intensify"));
-    EXPECT_EQ(me().itemNum(stone), 0);
+    EXPECT_EQ(app.player().itemNum(stone), 0);
     expectWhatTheServerHolds(client);
 }
 
@@ -222,14 +218,14 @@ TEST_F(Bag, ShowsEveryHeroWithWhatItWears)
     auto& screen = client.open<UIEquipIntensify>();
     const std::string own = screen.get<Label>("focus_name").text();
     while (screen.get("Button_HR").visible()) tapAndWait(client, screen.get("Button_HR"));
-    EXPECT_NE(screen.get<Label>("Label_hero_name").text(), me().nickname);
+    EXPECT_NE(screen.get<Label>("Label_hero_name").text(), app.player().nickname);
     tapAndWait(client, screen.get("Button_close"));
 
     // It opens again where it was left.
     const int left = app.GameSession->getcardBag().lastcardType;
     auto& again = client.open<UIEquipIntensify>();
     EXPECT_EQ(again.get<Label>("Label_hero_name").text(),
-              me().getSlaveCard(left)->define.card_name);
+              app.player().getSlaveCard(left)->define.card_name);
     while (again.get("Button_HL").visible()) tapAndWait(client, again.get("Button_HL"));
     EXPECT_EQ(again.get<Label>("focus_name").text(), own);
 }

@@ -32,11 +32,6 @@ using testing::ElementsAre;
 
 namespace {
 
-PlayerInfo& me()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 struct Goddesses : testing::Test
 {
     // With the toys that she asks for to come to this level.
@@ -73,7 +68,7 @@ struct Goddesses : testing::Test
     void TearDown() override
     {
         if (client) {
-            EXPECT_EQ(differenceOf(me(), client->server()), "");
+            EXPECT_EQ(differenceOf(app.player(), client->server()), "");
         }
     }
 
@@ -99,8 +94,8 @@ TEST_F(Goddesses, OneIsCalledWithHerToys)
 
     auto& page = tapTo<UIGoddessMsg>(cards.at(0)->get("image_item"));
     tap(page.get("button_summon"));
-    EXPECT_EQ(me().getGoddess(2)->states, pb::GoddessInfo::Unlock);
-    EXPECT_EQ(me().getRuneList().size(), 1u) << "she brings a rune";
+    EXPECT_EQ(app.player().getGoddess(2)->states, pb::GoddessInfo::Unlock);
+    EXPECT_EQ(app.player().getRuneList().size(), 1u) << "she brings a rune";
     EXPECT_FALSE(page.get("button_summon").visible());
     EXPECT_TRUE(page.get("panel_form_unlock").visible());
 
@@ -128,13 +123,13 @@ TEST_F(Goddesses, TakeOneFormAfterTheOther)
     EXPECT_EQ(client->toast(), "请先解锁之前的形态");
     auto& box = tapTo<UIGoddessUnlock>(form(2).get("image_lock"));
     tap(box.get("button_confirm"));
-    EXPECT_EQ(me().getGoddess(1)->form, 2);
+    EXPECT_EQ(app.player().getGoddess(1)->form, 2);
     EXPECT_FALSE(form(2).get("image_lock").visible());
 
     // The third wants more toys than there are.
     auto& next = tapTo<UIGoddessUnlock>(form(3).get("image_lock"));
     tap(next.get("button_confirm"));
-    EXPECT_EQ(me().getGoddess(1)->form, 2);
+    EXPECT_EQ(app.player().getGoddess(1)->form, 2);
 }
 
 TEST_F(Goddesses, GrowFondOfWhoGivesThemPresents)
@@ -145,10 +140,10 @@ TEST_F(Goddesses, GrowFondOfWhoGivesThemPresents)
     const Node& letter = gifts.get<ListView>("ListView_36").item(0);
     EXPECT_EQ(letter.get<Label>("label_item").text(), "手写的信 x 3");
     tap(letter.get("button_use"));
-    EXPECT_EQ(me().getGoddess(3)->love, 98);
+    EXPECT_EQ(app.player().getGoddess(3)->love, 98);
     EXPECT_EQ(gifts.get<ProgressBar>("progressbar").percent(), 98);
     tap(letter.get("button_use"));
-    EXPECT_EQ(me().getGoddess(3)->love, 100);
+    EXPECT_EQ(app.player().getGoddess(3)->love, 100);
     client->tap(letter.get("button_use"));
     EXPECT_EQ(client->toast(), "好感度已达到最大值");
     EXPECT_EQ(letter.get<Label>("label_item").text(), "手写的信 x 1");
@@ -168,10 +163,10 @@ TEST_F(Goddesses, WakeForToysAndDiamondsBuyTheMissing)
     EXPECT_FALSE(page.get<Button>("button_wake").enabled());
     auto& box = tapTo<UIGoddessAuto>(page.get("button_auto"));
     tap(box.get("btnAddEnergy"));
-    EXPECT_LT(me().cash, 100000);
+    EXPECT_LT(app.player().cash, 100000);
     EXPECT_FALSE(page.get<Button>("button_auto").enabled());
     tap(page.get("button_wake"));
-    EXPECT_EQ(me().getGoddess(1)->level, 15);
+    EXPECT_EQ(app.player().getGoddess(1)->level, 15);
     EXPECT_EQ(page.get<Label>("label_level").text(), "15");
     EXPECT_TRUE(page.get("label_max").visible());
     EXPECT_FALSE(page.get<Button>("button_wake").enabled());
@@ -226,7 +221,7 @@ TEST_F(Goddesses, RunesAreRaisedAndTakenApart)
     EXPECT_EQ(rune.get<Label>("label_level").text(), "1");
     tap(tapTo<UIRuneResolve>(rune.get("button_resolve")).get("button_confirm"));
     EXPECT_EQ(client->shown<UIGoddessRunes>(), &runes);
-    EXPECT_EQ(me().getRuneList().size(), 1u);
+    EXPECT_EQ(app.player().getRuneList().size(), 1u);
     EXPECT_EQ(cell(0).get<Label>("label_rune").text(), "雨天符");
 }
 
@@ -240,9 +235,9 @@ TEST_F(Goddesses, AWornRuneIsRaisedWhereItIs)
     tap(tapTo<UIRuneAuto>(rune.get("button_upgrade")).get("button_confirm"));
     tap(tapTo<UIRuneUpgrade>(rune.get("button_upgrade")).get("button_confirm"));
     EXPECT_EQ(rune.get<Label>("label_level").text(), "1");
-    ASSERT_EQ(me().getGoddess(1)->getRuneList().size(), 1u);
-    EXPECT_EQ(me().getGoddess(1)->getRuneList().begin()->second.level, 1);
-    EXPECT_TRUE(me().getRuneList().empty());
+    ASSERT_EQ(app.player().getGoddess(1)->getRuneList().size(), 1u);
+    EXPECT_EQ(app.player().getGoddess(1)->getRuneList().begin()->second.level, 1);
+    EXPECT_TRUE(app.player().getRuneList().empty());
     tap(rune.get("button_close"));
     EXPECT_FALSE(client->shown<UIGoddessRune>());
     EXPECT_FALSE(client->shown<UIGoddessPalace>());
@@ -293,6 +288,6 @@ TEST_F(Goddesses, ALostAnswerLeavesNoGhost)
     client->loop().scenes.replace(createFirstScene());
     client->returnToCity();
     visit(1);
-    EXPECT_EQ(me().getRuneList().size(), 1u);
-    EXPECT_EQ(me().getGoddess(1)->getRuneList().size(), 1u);
+    EXPECT_EQ(app.player().getRuneList().size(), 1u);
+    EXPECT_EQ(app.player().getGoddess(1)->getRuneList().size(), 1u);
 }

@@ -30,11 +30,6 @@ int soulOf(int hero)
     return 99000 + hero;
 }
 
-const PlayerInfo& me()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 void tapAndWait(Client& client, const Node& widget)
 {
     client.tap(widget);
@@ -88,8 +83,8 @@ TEST(Stars, AHeroJoinsRisesAndDrinksAndIsWhatTheServerHolds)
     client.tap(row(list, farmer).get("man_jiesuo"));
     closeFeast(client);
     EXPECT_FALSE(client.shown<UISlaveStar>()) << "the news belongs to the city";
-    ASSERT_TRUE(me().getSlaveCard(farmer));
-    EXPECT_EQ(me().coin, 8000);
+    ASSERT_TRUE(app.player().getSlaveCard(farmer));
+    EXPECT_EQ(app.player().coin, 8000);
     expectWhatTheServerHolds(client);
 
     // Full slots of plain souls make it certain.
@@ -98,8 +93,8 @@ TEST(Stars, AHeroJoinsRisesAndDrinksAndIsWhatTheServerHolds)
     tapAndWait(client, page.get("upstar_coin"));
     closeFeast(client);
     EXPECT_TRUE(client.shown<UISlaveStar>());
-    EXPECT_EQ(me().getSlaveCard(farmer)->star, 2);
-    EXPECT_EQ(me().coin, 3000);
+    EXPECT_EQ(app.player().getSlaveCard(farmer)->star, 2);
+    EXPECT_EQ(app.player().coin, 3000);
     expectWhatTheServerHolds(client);
 
     // As far as the main hero, but no further.
@@ -118,14 +113,14 @@ TEST(Stars, AHeroJoinsRisesAndDrinksAndIsWhatTheServerHolds)
         return drunk;
     };
     EXPECT_TRUE(drink(smallPotion, 3));
-    EXPECT_EQ(me().itemNum(smallPotion), 0);
+    EXPECT_EQ(app.player().itemNum(smallPotion), 0);
     EXPECT_TRUE(drink(largePotion, 2));
-    const int level = me().getSlaveCard(farmer)->level;
+    const int level = app.player().getSlaveCard(farmer)->level;
     EXPECT_GT(level, 1);
     EXPECT_FALSE(drink(largePotion, 58)) << "more than the main hero's level";
-    EXPECT_EQ(me().getSlaveCard(farmer)->level, level);
-    while (drink(largePotion, 1)) EXPECT_LE(me().getSlaveCard(farmer)->level, 25);
-    EXPECT_EQ(me().getSlaveCard(farmer)->level, 25);
+    EXPECT_EQ(app.player().getSlaveCard(farmer)->level, level);
+    while (drink(largePotion, 1)) EXPECT_LE(app.player().getSlaveCard(farmer)->level, 25);
+    EXPECT_EQ(app.player().getSlaveCard(farmer)->level, 25);
     expectWhatTheServerHolds(client);
 }
 
@@ -144,8 +139,8 @@ TEST(Stars, TheMainHeroDrinksNoMoreThanItsLastLevelTakes)
     const int needed = std::stoi(bar.get<Label>("count_label").text());
     EXPECT_LT(needed, 60);
     tapAndWait(client, bar.get("Button_58"));
-    EXPECT_EQ(me().getMainCard().level, 50);
-    EXPECT_EQ(me().itemNum(largePotion), 60 - needed);
+    EXPECT_EQ(app.player().getMainCard().level, 50);
+    EXPECT_EQ(app.player().itemNum(largePotion), 60 - needed);
     EXPECT_FALSE(page.get<Button>("button_upexp").enabled());
     expectWhatTheServerHolds(client);
 }
@@ -168,7 +163,7 @@ TEST(Stars, DiamondsStandForTheSoulsThatAreMissing)
     tapAndWait(client, page.get("upstar_cash"));
     closeFeast(client);
     EXPECT_FALSE(client.shown<UISlaveStar>());
-    EXPECT_EQ(me().cash, 110);
+    EXPECT_EQ(app.player().cash, 110);
     EXPECT_TRUE(app.GameSession->getStarManager().getDebriList(soulOf(onHerWay)));
     EXPECT_FALSE(app.GameSession->getStarManager().getDebriList(soulOf(singer)));
     expectWhatTheServerHolds(client);
@@ -199,7 +194,7 @@ TEST(Stars, AStarIsRefusedForOneReasonAfterTheOther)
         client.tap(page.get("btn_slave_debri_add"));
         tapAndWait(client, page.get(one.button));
         EXPECT_EQ(client.toast(), one.toast);
-        EXPECT_EQ(me().getSlaveCard(cook)->star, 1);
+        EXPECT_EQ(app.player().getSlaveCard(cook)->star, 1);
         expectWhatTheServerHolds(client);
     }
 }
@@ -276,7 +271,7 @@ TEST(HeroPage, OpensFromTheListFromTheBagAndFromTheLineUp)
     client.tap(list.get("hero_msg").get("msg"));
     auto& own = client.awaitScreen<UISlaveMsg>();
     client.pass(0.5);
-    EXPECT_EQ(own.get<Label>("card_name").text(), me().nickname);
+    EXPECT_EQ(own.get<Label>("card_name").text(), app.player().nickname);
     EXPECT_TRUE(own.get("pan_skill_1").visible());
     EXPECT_NE(own.get<Label>("equip_add_1").text(), "");
     tapAndWait(client, own.get("close_all"));

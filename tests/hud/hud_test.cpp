@@ -27,11 +27,6 @@
 // A fight as the player sees and steers it, from the story to the way out.
 namespace {
 
-const PlayerInfo& me()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // The story is read with taps.
 void read(Client& client)
 {
@@ -77,7 +72,8 @@ TEST(Hud, ASkillIsCastWithATapAndCoolsDownOnTheFightsOwnTime)
     Begun fight(client, 10101);
     const auto& slot = client.get("skill_2");
     const auto shows = [&slot] { return slot.get("skill_time").visible(); };
-    const double coolDown = me().getMainCard().active_skills[1]->getDefineByID()->cd.value_or(1);
+    const double coolDown =
+        app.player().getMainCard().active_skills[1]->getDefineByID()->cd.value_or(1);
     client.tap(slot);
     client.pass(1.2);
     EXPECT_TRUE(shows());
@@ -98,11 +94,11 @@ int owned(const std::string& name)
     for (const auto& [key, row] : app.GameData->items) {
         const int id = std::stoi(key);
         if (Goods::item(id).name != name) continue;
-        const auto book = me().getSkillBookList().find(id);
-        all += me().itemNum(id) + me().materialNum(id);
-        if (book != me().getSkillBookList().end()) all += book->second.num;
+        const auto book = app.player().getSkillBookList().find(id);
+        all += app.player().itemNum(id) + app.player().materialNum(id);
+        if (book != app.player().getSkillBookList().end()) all += book->second.num;
     }
-    for (const auto& [sid, piece] : me().getEquipList())
+    for (const auto& [sid, piece] : app.player().getEquipList())
         all += Goods::equip(piece.equip_id).name == name;
     return all;
 }
@@ -168,13 +164,13 @@ TEST(Hud, WhoIsOldEnoughForTheNextStageHearsThatHeLacksSomethingElse)
 TEST(Hud, ALostStageLeadsBackToItOrToWhatMakesHeroesStronger)
 {
     Client client(player().withLevel(10));
-    const int energy = me().energy;
+    const int energy = app.player().energy;
     Begun fight(client, 10101);
-    EXPECT_LT(me().energy, energy - 1);
+    EXPECT_LT(app.player().energy, energy - 1);
     kill(fight.hero());
     client.awaitScreen<UIBattleResult>();
     client.pass(1);
-    EXPECT_EQ(me().energy, energy - 1) << "a defeat costs one point";
+    EXPECT_EQ(app.player().energy, energy - 1) << "a defeat costs one point";
     EXPECT_EQ(client.player().info().energy(), energy - 1);
     EXPECT_FALSE(client.get("btn_next").visible());
     EXPECT_GT(client.get("heroBtn").x(), client.get("petBtn").x()) << "what is closed comes last";
@@ -259,14 +255,14 @@ TEST(Hud, InTheEndlessNightDiamondsRaiseTheFallen)
         client.pass(0.3);
     };
     pay();
-    EXPECT_EQ(me().cash, 2);
+    EXPECT_EQ(app.player().cash, 2);
     EXPECT_EQ(client.player().info().cash(), 2);
     client.passUntil([&] { return !fight.hero().isDead(); });
     EXPECT_FALSE(client.get("Label_hero_time").visible());
 
     pay(); // five times as much
     EXPECT_EQ(client.toast(), "您的钻石数量不足");
-    EXPECT_EQ(me().cash, 2);
+    EXPECT_EQ(app.player().cash, 2);
     EXPECT_TRUE(fight.hero().isDead());
 }
 

@@ -19,11 +19,6 @@ constexpr int firstAutomatic = 5;
 constexpr const char* coins = "jiesuo_jb";
 constexpr const char* diamonds = "jiesuo_zs";
 
-const PlayerInfo& me()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 Widget& row(const UISkill& screen, int card_type)
 {
     return dynamic_cast<Widget&>(
@@ -56,7 +51,7 @@ TEST(Learning, IsPaidWithBooksOrDiamondsAndIsWhatTheServerHolds)
                       .withDiamonds(50));
     auto& screen = client.open<UISkill>();
     client.pass(0.5);
-    const int cash = me().cash, coin = me().coin;
+    const int cash = app.player().cash, coin = app.player().coin;
 
     auto* panel = &openSkill(client, screen, "slot_2");
     EXPECT_EQ("暂未解锁", panel->get<Label>("att_skill_ms").text());
@@ -81,9 +76,9 @@ TEST(Learning, IsPaidWithBooksOrDiamondsAndIsWhatTheServerHolds)
         return app.GameData->skillUpgrades.get(define::SkillUpgrade::key(1, level));
     };
     EXPECT_EQ(4 - 2 * price(1).books.front().num - price(2).books.front().num,
-              me().getSkillBookList().at(warriorsBook).num);
-    EXPECT_EQ(cash - price(1).cash, me().cash);
-    EXPECT_EQ(coin - price(1).coin - price(2).coin, me().coin);
+              app.player().getSkillBookList().at(warriorsBook).num);
+    EXPECT_EQ(cash - price(1).cash, app.player().cash);
+    EXPECT_EQ(coin - price(1).coin - price(2).coin, app.player().coin);
 
     tapAndWait(client, panel->get("att_close"));
     tapAndWait(client, screen.get("close"));

@@ -45,11 +45,6 @@ constexpr int soldier = 1, cook = 1005, dog = 9001; // who belongs to the player
 constexpr int knife = 1101, hammer = 1102;
 constexpr int goddess = 1;
 
-const PlayerInfo& me()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // Waits for an answer in either form.
 struct Answer
 {
@@ -92,7 +87,7 @@ protected:
     // Everything anew, as for somebody who has just come.
     void load()
     {
-        const std::int64_t player = me().player_id;
+        const std::int64_t player = app.player().player_id;
         app.GameSession->beginRole(-1);
         app.GameSession->getPlayerInfo().player_id = player;
         PublicApi::Send_Player_Info_Ext();
@@ -165,14 +160,14 @@ protected:
 
 std::string anyPiece(int id)
 {
-    for (const auto& [sid, equip] : me().getEquipList())
+    for (const auto& [sid, equip] : app.player().getEquipList())
         if (equip.equip_id == id) return sid;
     return {};
 }
 
 std::string anyWorn()
 {
-    const auto& worn = me().getMainCard().card_equip;
+    const auto& worn = app.player().getMainCard().card_equip;
     return worn.empty() ? "" : worn.begin()->first;
 }
 
@@ -221,11 +216,11 @@ TEST_F(Records, OfHeroesAndWhatTheyWear)
     card.mutable_active_skills(1)->set_is_unlocked(0);
     load();
     const auto skill = [](int slot, const char* payType) {
-        const SkillData& data = *me().getMainCard().active_skills.at(slot);
+        const SkillData& data = *app.player().getMainCard().active_skills.at(slot);
         const auto& price =
             app.GameData->skillUpgrades.get(define::SkillUpgrade::key(1, data.level + 1));
         return PublicApi::SkillStep{.payType = payType,
-                                    .card_id = me().getMainCard().id,
+                                    .card_id = app.player().getMainCard().id,
                                     .card_type = soldier,
                                     .skill_id = data.skill_id,
                                     .index = data.index,
@@ -308,7 +303,9 @@ TEST_F(Records, OfGoddessesAndRunes)
     for (const auto& [id, row] : app.GameData->getMaterialsDefine())
         if (id != 160001) give().give(Consts::RewardType::PROP, id, 200);
     load();
-    const auto rune = [](std::size_t place) { return me().getRuneListSort().at(place)->sid; };
+    const auto rune = [](std::size_t place) {
+        return app.player().getRuneListSort().at(place)->sid;
+    };
     const auto summon = [](int level) {
         return [level](Answer answer) { PublicApi::summonGoddess(10 * level + goddess, answer); };
     };
@@ -340,7 +337,7 @@ TEST_F(Records, OfGoddessesAndRunes)
         {"the best runes", [](Answer answer) { PublicApi::autoWearRune(goddess, answer); }},
         {"pieces that are missing",
          [&](Answer answer) {
-             const RuneInfo& one = *me().getRuneListSort().front();
+             const RuneInfo& one = *app.player().getRuneListSort().front();
              double price = 0;
              for (const auto& piece :
                   app.GameData->runeUpgrades.get(one.star).get(one.level).upgrade_piece)
@@ -356,11 +353,11 @@ TEST_F(Records, OfGoddessesAndRunes)
 TEST_F(Records, OfAPieceThatWasNotNamed)
 {
     for (int num = 1; num <= 2; ++num) {
-        const int before = me().getEquipListNum();
+        const int before = app.player().getEquipListNum();
         give().give(Consts::RewardType::EQPT, knife, num);
         PublicApi::addRewardData(Consts::RewardType::EQPT, knife, num);
         client_.pass(1);
-        EXPECT_EQ(me().getEquipListNum(), before + num);
+        EXPECT_EQ(app.player().getEquipListNum(), before + num);
     }
 }
 
@@ -407,7 +404,7 @@ TEST_F(Records, OfAPurchaseWhileTheyWereAskedFor)
     for (const auto& question : questions)
         for (const bool purchaseFirst : {false, true}) {
             SCOPED_TRACE(purchaseFirst);
-            const int before = me().cash;
+            const int before = app.player().cash;
             client_.server().trouble.delay = 1;
             purchaseFirst ? buy() : question();
             client_.pass(0.1); // it has reached the server
@@ -416,7 +413,7 @@ TEST_F(Records, OfAPurchaseWhileTheyWereAskedFor)
             client_.pass(3);
             const auto& held = client_.player();
             EXPECT_EQ(held.info().cash(), before - 30);
-            EXPECT_EQ(me().cash, held.info().cash());
-            EXPECT_EQ(me().itemNum(potion), held.items().at(potion));
+            EXPECT_EQ(app.player().cash, held.info().cash());
+            EXPECT_EQ(app.player().itemNum(potion), held.items().at(potion));
         }
 }

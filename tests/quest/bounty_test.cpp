@@ -18,11 +18,6 @@ namespace {
 
 constexpr int cardsOnPage = 6;
 
-QuestManager& quests()
-{
-    return app.GameSession->getQuest();
-}
-
 // The board, as a player works on it.
 class Bounties : public testing::Test
 {
@@ -78,7 +73,7 @@ protected:
     // As if some hours had gone by.
     void skipTo(int secondsBeforeNextDay)
     {
-        const int left = quests().getQuestCountdown(20001);
+        const int left = app.quests().getQuestCountdown(20001);
         client->clock().advance(left - secondsBeforeNextDay);
     }
 
@@ -128,7 +123,7 @@ TEST_F(Bounties, ADaysWorkIsAcceptedDonePaidGivenUpAndClaimed)
     const Node& giveUp = card(pets)->get("btn_fq");
     EXPECT_TRUE(giveUp.visible());
     press(giveUp);
-    EXPECT_EQ(quests().getQuestState(20003), QuestState::CANACCEPT);
+    EXPECT_EQ(app.quests().getQuestState(20003), QuestState::CANACCEPT);
     EXPECT_FALSE(card(pets)->get("btn_fq").visible());
     expectWhatTheServerHolds(*client);
 }
@@ -163,7 +158,7 @@ TEST_F(Bounties, WhatIsBoughtForAQuestCounts)
     ASSERT_NE(candy, goods.end());
     for (const QuestState state : {QuestState::INPROCESS, QuestState::CANREWARD}) {
         press((*candy)->get("buyBtn"));
-        EXPECT_EQ(quests().getQuestState(quest), state);
+        EXPECT_EQ(app.quests().getQuestState(quest), state);
     }
     expectWhatTheServerHolds(*client);
 }
@@ -193,28 +188,28 @@ TEST_F(Bounties, AtTwoInTheMorningTheBoardIsFullAgain)
     client->pass(8);
     EXPECT_EQ(pages(), 2);
     EXPECT_FALSE(board->get("all_done").visible());
-    EXPECT_EQ(quests().getQuestState(20001), QuestState::CANACCEPT);
+    EXPECT_EQ(app.quests().getQuestState(20001), QuestState::CANACCEPT);
 
     // What is open for some weeks opens at its hour.
     constexpr int watch = 30001;
     press(*card("月圆打更人"));
     EXPECT_EQ(client->toast(), "任务暂时不可以进行");
-    client->clock().advance(quests().getQuestCountdown(watch));
+    client->clock().advance(app.quests().getQuestCountdown(watch));
     client->pass(1);
     client->passUntil([this] { return client->shown<MainScene>(); });
     client->open<UIPostReward>();
-    EXPECT_EQ(quests().getQuestState(watch), QuestState::CANACCEPT);
+    EXPECT_EQ(app.quests().getQuestState(watch), QuestState::CANACCEPT);
 }
 
 TEST_F(Bounties, CountdownsGoOnWhateverIsDrawnAgain)
 {
     open(player().withLevel(12).withQuest(20001, QuestState::INPROCESS));
     const auto left = [this] { return card("月圆打更人")->get<Label>("time").text(); };
-    const int before = quests().getQuestCountdown(30001);
+    const int before = app.quests().getQuestCountdown(30001);
     EXPECT_EQ(left(), hoursText(before));
     client->pass(10);
     press(card("今天也要吃饭")->get("btn_fq"));
-    EXPECT_NEAR(quests().getQuestCountdown(30001), before - 11, 1);
+    EXPECT_NEAR(app.quests().getQuestCountdown(30001), before - 11, 1);
     EXPECT_LE(left(), hoursText(before - 10));
 }
 

@@ -13,15 +13,6 @@ using Type = pb::DefineQuestItem;
 
 namespace {
 
-QuestManager& quests()
-{
-    return app.GameSession->getQuest();
-}
-const PlayerInfo& me()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 using QuestRecords = Services;
 
 } // namespace
@@ -30,43 +21,44 @@ TEST(Quest, TheStoryGoesOnOnceAQuestIsDoneAndRewarded)
 {
     Client client(player().withLevel(12));
     constexpr int first = 10001, second = 10002;
-    ASSERT_EQ(quests().getCurrentMainQuestID(), first);
+    ASSERT_EQ(app.quests().getCurrentMainQuestID(), first);
     const auto talk = [&] {
-        PublicApi::Send_Task_Do(quests().getQuestDataByID(first)->tasks.at(task::talk), first, 1,
-                                {});
+        PublicApi::Send_Task_Do(app.quests().getQuestDataByID(first)->tasks.at(task::talk), first,
+                                1, {});
         client.pass(1);
     };
     talk();
-    EXPECT_EQ(quests().getQuestState(first), QuestState::CANACCEPT) << "nobody had asked for it";
+    EXPECT_EQ(app.quests().getQuestState(first), QuestState::CANACCEPT)
+        << "nobody had asked for it";
     PublicApi::Send_Quest_Accept(first, {});
     client.pass(1);
-    EXPECT_EQ(quests().getQuestState(first), QuestState::INPROCESS);
-    EXPECT_EQ(quests().getSceneNPCModel(first), "hero_003");
+    EXPECT_EQ(app.quests().getQuestState(first), QuestState::INPROCESS);
+    EXPECT_EQ(app.quests().getSceneNPCModel(first), "hero_003");
     talk();
-    EXPECT_EQ(quests().getQuestState(first), QuestState::CANREWARD);
-    EXPECT_EQ(quests().getSceneNPCModel(first), "hero_004") << "somebody else is grateful";
+    EXPECT_EQ(app.quests().getQuestState(first), QuestState::CANREWARD);
+    EXPECT_EQ(app.quests().getSceneNPCModel(first), "hero_004") << "somebody else is grateful";
 
-    const int before = me().coin;
+    const int before = app.player().coin;
     for (const bool rewarded : {true, false}) {
         PublicApi::Send_Quest_Reward(first, {});
         client.pass(1);
-        EXPECT_EQ(quests().isReward, rewarded);
-        EXPECT_EQ(me().coin, before + quests().getQuestRewardList(first).front().num);
-        EXPECT_EQ(me().coin, client.player().info().coin());
+        EXPECT_EQ(app.quests().isReward, rewarded);
+        EXPECT_EQ(app.player().coin, before + app.quests().getQuestRewardList(first).front().num);
+        EXPECT_EQ(app.player().coin, client.player().info().coin());
     }
-    EXPECT_EQ(quests().getQuestState(first), QuestState::NOTEXECUT);
-    EXPECT_EQ(quests().getCurrentMainQuestID(), second);
+    EXPECT_EQ(app.quests().getQuestState(first), QuestState::NOTEXECUT);
+    EXPECT_EQ(app.quests().getCurrentMainQuestID(), second);
 
     PublicApi::Send_Quest_Accept(second, {});
     client.pass(1);
     PublicApi::Send_Quit_Quest(second, {});
     client.pass(1);
-    EXPECT_EQ(quests().getQuestState(second), QuestState::CANACCEPT);
-    const auto dialog = quests().getDialog(second);
+    EXPECT_EQ(app.quests().getQuestState(second), QuestState::CANACCEPT);
+    const auto dialog = app.quests().getDialog(second);
     PublicApi::Send_Quest_Detail(second, {});
     client.pass(1);
-    EXPECT_EQ(quests().getQuestState(second), QuestState::CANACCEPT);
-    EXPECT_EQ(quests().getDialog(second), dialog);
+    EXPECT_EQ(app.quests().getQuestState(second), QuestState::CANACCEPT);
+    EXPECT_EQ(app.quests().getDialog(second), dialog);
     EXPECT_EQ(dialog.size(), 2u);
 }
 
@@ -86,8 +78,8 @@ TEST(Quest, WhatIsDoneMeanwhileOutlastsALateAnswer)
     PublicApi::Send_Quest_Reward(story, {});
     for (const double seconds : {1, 5}) {
         client.pass(seconds);
-        EXPECT_EQ(quests().getQuestState(daily), QuestState::INPROCESS);
-        EXPECT_GT(quests().getCurrentMainQuestID(), story);
+        EXPECT_EQ(app.quests().getQuestState(daily), QuestState::INPROCESS);
+        EXPECT_GT(app.quests().getCurrentMainQuestID(), story);
     }
 }
 
@@ -97,19 +89,19 @@ TEST(Quest, DiamondsFinishAQuest)
     constexpr int quest = 30001;
     PublicApi::Send_Quest_List(Type::TYPE_PERIOD);
     client.pass(1);
-    ASSERT_EQ(quests().getQuestState(quest), QuestState::CANACCEPT);
+    ASSERT_EQ(app.quests().getQuestState(quest), QuestState::CANACCEPT);
     PublicApi::Send_Quest_Accept(quest, {});
     client.pass(1);
-    const int price = quests().getQuestCash(quest);
+    const int price = app.quests().getQuestCash(quest);
     for (const int offer : {price - 1, price}) {
-        EXPECT_EQ(quests().getQuestState(quest), QuestState::INPROCESS);
-        EXPECT_EQ(me().cash, 100);
+        EXPECT_EQ(app.quests().getQuestState(quest), QuestState::INPROCESS);
+        EXPECT_EQ(app.player().cash, 100);
         PublicApi::Send_Quest_Do(quest, offer, {});
         client.pass(1);
     }
-    EXPECT_EQ(quests().getQuestState(quest), QuestState::CANREWARD);
-    EXPECT_EQ(me().cash, 100 - price);
-    EXPECT_EQ(me().cash, client.player().info().cash());
+    EXPECT_EQ(app.quests().getQuestState(quest), QuestState::CANREWARD);
+    EXPECT_EQ(app.player().cash, 100 - price);
+    EXPECT_EQ(app.player().cash, client.player().info().cash());
 }
 
 TEST_F(QuestRecords, AQuestIsDoneWithTheLastOfItsTasks)
@@ -126,21 +118,21 @@ TEST_F(QuestRecords, AQuestIsDoneWithTheLastOfItsTasks)
         task.set_task_id(number);
         task.set_total(total);
     }
-    quests().setQuestList(Type::TYPE_DAILY, list);
+    app.quests().setQuestList(Type::TYPE_DAILY, list);
 
     pb::DoQuestResponse paid;
     paid.mutable_response()->set_result(1);
     paid.set_quest_id(quest);
     paid.set_delta_cash(-9);
-    quests().setQuestDo(paid, 10);
-    EXPECT_FALSE(quests().isQuestDo) << "another price";
+    app.quests().setQuestDo(paid, 10);
+    EXPECT_FALSE(app.quests().isQuestDo) << "another price";
 
     const auto report = [](int number, int num) {
         pb::DoTaskResponse done;
         done.mutable_response()->set_result(1);
         done.set_task_id(number);
-        quests().setTaskDo(done, num, quest);
-        return quests().getQuestState(quest);
+        app.quests().setTaskDo(done, num, quest);
+        return app.quests().getQuestState(quest);
     };
     EXPECT_EQ(report(task::buy, 1), QuestState::INPROCESS);
     EXPECT_EQ(report(task::visit, 2), QuestState::INPROCESS);
@@ -167,10 +159,10 @@ TEST_F(QuestRecords, TheDayOfQuestsBeginsAtTwoInTheMorning)
         list.set_timestamp(midnight + one.time);
         list.add_dailylist()->set_quest_id(daily);
         list.add_periodlist()->set_quest_id(eightOClock);
-        quests().setQuestList(Type::TYPE_DAILY, list);
-        quests().setQuestList(Type::TYPE_PERIOD, list);
-        EXPECT_EQ(quests().getQuestCountdown(daily), one.untilNextDay) << one.time;
-        EXPECT_EQ(quests().getQuestCountdown(eightOClock), one.untilStart) << one.time;
+        app.quests().setQuestList(Type::TYPE_DAILY, list);
+        app.quests().setQuestList(Type::TYPE_PERIOD, list);
+        EXPECT_EQ(app.quests().getQuestCountdown(daily), one.untilNextDay) << one.time;
+        EXPECT_EQ(app.quests().getQuestCountdown(eightOClock), one.untilStart) << one.time;
     }
 }
 

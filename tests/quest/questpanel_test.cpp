@@ -49,11 +49,6 @@ protected:
     std::optional<Client> client;
 };
 
-QuestManager& quests()
-{
-    return app.GameSession->getQuest();
-}
-
 } // namespace
 
 TEST_F(QuestPanel, TheTrackerLeadsThroughAQuestToTheNext)
@@ -83,7 +78,7 @@ TEST_F(QuestPanel, TheTrackerLeadsThroughAQuestToTheNext)
     expectWhatTheServerHolds(*client);
     awaitPanel();
     EXPECT_EQ(text("quest_name"), "萝卜敲门");
-    EXPECT_EQ(quests().getCurrentMainQuestID(), 10002);
+    EXPECT_EQ(app.quests().getCurrentMainQuestID(), 10002);
 }
 
 TEST_F(QuestPanel, WhoLogsInWithAQuestDoneIsLedToItsReward)
@@ -111,12 +106,12 @@ TEST_F(QuestPanel, ARewardWaitsUntilThereIsRoomForIt)
     awaitPanel();
     press("reward_btn_quest");
     EXPECT_EQ(client->toast(), "道具背包已满。");
-    EXPECT_EQ(quests().getQuestState(quest), QuestState::CANREWARD);
+    EXPECT_EQ(app.quests().getQuestState(quest), QuestState::CANREWARD);
     expectWhatTheServerHolds(*client);
     client->player().mutable_items()->at(candy) = 5;
     press("reward_btn_quest");
     EXPECT_EQ(client->player().items().at(candy), 8);
-    EXPECT_EQ(quests().getCurrentMainQuestID(), 10013);
+    EXPECT_EQ(app.quests().getCurrentMainQuestID(), 10013);
 }
 
 TEST_F(QuestPanel, WhoeverIsTouchedSpeaks)
@@ -147,7 +142,7 @@ TEST_F(QuestPanel, DiamondsFinishWhatIsInProgress)
     EXPECT_FALSE(shows("cash_btn_quest"));
     touchOn();
     ASSERT_TRUE(shows("cash_btn_quest"));
-    const int price = quests().getQuestCash(quest);
+    const int price = app.quests().getQuestCash(quest);
     EXPECT_EQ(text("cash_num"), std::to_string(price));
     press("cash_btn_quest");
     EXPECT_EQ(client->toast(), "钻石不足");
@@ -220,7 +215,7 @@ TEST_F(QuestPanel, AfterTheLastQuestOfTheStoryNobodyAsksForMore)
 {
     int last = 0;
     enter(player().withLevel(49));
-    for (const auto& [id, quest] : quests().getQuestList(pb::DefineQuestItem::TYPE_THROWAWAY))
+    for (const auto& [id, quest] : app.quests().getQuestList(pb::DefineQuestItem::TYPE_THROWAWAY))
         last = id;
     client.reset();
     enter(player().withLevel(49).withQuest(last, QuestState::CANREWARD));

@@ -18,11 +18,6 @@ constexpr int stone = 50001;
 constexpr int fullEnergy = 200;
 constexpr int diamonds = 400;
 
-const PlayerInfo& me()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // Somebody in the city, with a screen that lacks something.
 struct Buying : testing::Test
 {
@@ -52,9 +47,9 @@ TEST_F(Buying, TheWindowSellsAsManyAsTheDiamondsAllow)
     client.pass(1);
     EXPECT_FALSE(shows("buyBtn"));
     EXPECT_EQ(told, 1);
-    EXPECT_EQ(me().itemNum(stone), affordable);
-    EXPECT_EQ(me().cash, diamonds - affordable * goods.price());
-    EXPECT_EQ(client.player().info().cash(), me().cash);
+    EXPECT_EQ(app.player().itemNum(stone), affordable);
+    EXPECT_EQ(app.player().cash, diamonds - affordable * goods.price());
+    EXPECT_EQ(client.player().info().cash(), app.player().cash);
 
     // Too many are not sold, but the player may buy diamonds.
     open().setGoodsNum(5000);
@@ -71,7 +66,7 @@ TEST_F(Buying, TheWindowSellsAsManyAsTheDiamondsAllow)
 TEST_F(Buying, WhatIsMissingIsBoughtAndUsedOnTheSpot)
 {
     bool closed = false;
-    const int energy = me().energy;
+    const int energy = app.player().energy;
     addFastBuy(opener, {.type = Consts::FastGoodsTypeDefine::TYPE_ENERGY,
                         .use = useEnergy,
                         .closed = [&closed] { closed = true; }});
@@ -79,12 +74,12 @@ TEST_F(Buying, WhatIsMissingIsBoughtAndUsedOnTheSpot)
     client.pass(0.2);
     client.tap("buyBtn"); // the dearest comes first
     client.pass(1);
-    EXPECT_LT(me().cash, diamonds);
-    EXPECT_EQ(client.player().info().cash(), me().cash);
+    EXPECT_LT(app.player().cash, diamonds);
+    EXPECT_EQ(client.player().info().cash(), app.player().cash);
     client.tap("useBtn");
     client.pass(1);
-    EXPECT_GT(me().energy, energy);
-    EXPECT_EQ(client.player().info().energy(), me().energy);
+    EXPECT_GT(app.player().energy, energy);
+    EXPECT_EQ(client.player().info().energy(), app.player().energy);
     EXPECT_TRUE(client.get("buyBtn").visible());
 
     client.tap("buyBtn");

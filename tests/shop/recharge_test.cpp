@@ -87,11 +87,6 @@ private:
     Break where_ = Break::never;
 };
 
-const PlayerInfo& me()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 std::size_t waitingReceipts()
 {
     const auto& settings = app.LocalConfig->values();
@@ -181,7 +176,7 @@ TEST(RechargingOverHttp, IsPaidAndCreditedOnceWhereverTheConnectionBreaks)
             if (operation != &api::PurchaseDiamond) ++paid;
             EXPECT_EQ(client.device().store.bought.size(), paid);
             EXPECT_EQ(client.player().info().cash(), static_cast<int>(paid) * diamonds);
-            EXPECT_EQ(me().cash, client.player().info().cash());
+            EXPECT_EQ(app.player().cash, client.player().info().cash());
             EXPECT_EQ(reportedPayments(client), static_cast<long>(paid));
         }
 }
@@ -192,23 +187,23 @@ TEST_F(Recharging, AReceiptThatComesForSomebodyElseWaitsForWhoHasPaid)
     buyPack(client, slot);
     client.pass(1);
     ASSERT_EQ(store.asked, 1);
-    const std::int64_t payer = me().player_id;
+    const std::int64_t payer = app.player().player_id;
 
     client.enterCity(player().withDiamonds(0));
     app.canRecharge = true;
-    ASSERT_NE(me().player_id, payer);
+    ASSERT_NE(app.player().player_id, payer);
     store.answer("paid");
     client.pass(1);
     EXPECT_EQ(waitingReceipts(), 1u);
-    EXPECT_EQ(me().cash, 0);
+    EXPECT_EQ(app.player().cash, 0);
 
     AccountUserDefaults::setAccount(SamplePlayer::account, SamplePlayer::password);
     client.loop().scenes.replace(createFirstScene());
     client.returnToCity();
     client.pass(1);
-    EXPECT_EQ(me().player_id, payer);
+    EXPECT_EQ(app.player().player_id, payer);
     EXPECT_EQ(waitingReceipts(), 0u);
-    EXPECT_EQ(me().cash, diamonds);
+    EXPECT_EQ(app.player().cash, diamonds);
     EXPECT_EQ(client.player().info().cash(), diamonds);
 }
 
@@ -229,12 +224,12 @@ TEST_F(Recharging, TheStoreIsAskedOnceForEachChoiceAndTwoOrdersAreNeverMixedUp)
 
     store.answer("first");
     client.pass(1);
-    EXPECT_EQ(me().cash, diamonds);
-    EXPECT_EQ(me().itemNum(ticket), 0);
+    EXPECT_EQ(app.player().cash, diamonds);
+    EXPECT_EQ(app.player().itemNum(ticket), 0);
     store.answer("second");
     client.pass(1);
-    EXPECT_EQ(me().cash, diamonds);
-    EXPECT_EQ(me().itemNum(ticket), 5);
+    EXPECT_EQ(app.player().cash, diamonds);
+    EXPECT_EQ(app.player().itemNum(ticket), 5);
     EXPECT_FALSE(client.get("buy").shown());
     client.tap("part7");
     EXPECT_EQ(client.toast(), "您已购买一元礼包，不可以重复购买！");
@@ -250,7 +245,7 @@ TEST_F(Recharging, WhatAPackMakesOfThePlayerIsSeenAtOnce)
     client.tap(screen.get("part1"));
     client.tap("buy");
     client.pass(1);
-    EXPECT_EQ(me().cash, 1200);
+    EXPECT_EQ(app.player().cash, 1200);
     EXPECT_EQ(screen.get<Label>("vipLevel").text(), "1");
     EXPECT_FALSE(bonus());
     client.tap(screen.get("vipBtn"));
@@ -278,14 +273,14 @@ TEST_F(Recharging, ALateReceiptIsSeenOnThePageOfLevelsToo)
     EXPECT_EQ(levels.get<Label>("now_vip").text(), "0");
     store.answer("paid");
     client.pass(1);
-    EXPECT_EQ(levels.get<Label>("now_vip").text(), std::to_string(me().vip));
+    EXPECT_EQ(levels.get<Label>("now_vip").text(), std::to_string(app.player().vip));
     EXPECT_EQ(levels.get<Label>("now_money").text(), "68");
 }
 
 // Distribution channels are paid by themselves, and the diamonds come by mail.
 TEST_F(Recharging, EachChannelHearsWhatItsServiceWants)
 {
-    const std::string me = std::to_string(::me().player_id), name = ::me().nickname;
+    const std::string me = std::to_string(app.player().player_id), name = app.player().nickname;
     const struct
     {
         Consts::PlatformType::Value platform;

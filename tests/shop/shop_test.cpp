@@ -1,5 +1,4 @@
 #include "InAppPurchase.pb.h"
-#include "tests/Services.hpp"
 #include "Store.pb.h"
 #include "engine/Label.hpp"
 #include "engine/PageView.hpp"
@@ -20,6 +19,7 @@
 #include "game/shop/shopMain.hpp"
 #include "rehearsal/Client.hpp"
 #include "rules/Api.hpp"
+#include "tests/Services.hpp"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -37,10 +37,6 @@ constexpr int firstVipGift = 70003;
 const define::Store& goods(int id)
 {
     return app.GameData->store.get(id);
-}
-const PlayerInfo& me()
-{
-    return app.GameSession->getPlayerInfo();
 }
 const std::map<int, shopMessage>& shelf()
 {
@@ -60,20 +56,20 @@ TEST(Shop, WhatIsBoughtIsPaidForAndOwnedOnBothSides)
 {
     Client client(player().withLevel(40).withDiamonds(100'000));
     const auto buy = [&](const shopMessage& goods, int num, int price) {
-        const int before = me().cash;
+        const int before = app.player().cash;
         PublicApi::sendToBuyGoods(goods.goods->id, num, num * price, {});
         client.pass(1);
-        EXPECT_EQ(me().cash, client.player().info().cash());
-        return before - me().cash;
+        EXPECT_EQ(app.player().cash, client.player().info().cash());
+        return before - app.player().cash;
     };
     PublicApi::sendShopItem({});
     client.pass(1);
     const shopMessage tickets = shelf().at(ticket);
     ASSERT_LT(tickets.price(), tickets.originPrice) << "they are on offer";
     EXPECT_EQ(buy(tickets, 3, tickets.originPrice), 0) << "the price of another day";
-    EXPECT_EQ(me().itemNum(ticket), 0);
+    EXPECT_EQ(app.player().itemNum(ticket), 0);
     EXPECT_EQ(buy(tickets, 3, tickets.price()), 3 * tickets.price());
-    EXPECT_EQ(me().itemNum(ticket), 3);
+    EXPECT_EQ(app.player().itemNum(ticket), 3);
 
     PublicApi::sendShopEquip({});
     client.pass(1);
@@ -81,9 +77,9 @@ TEST(Shop, WhatIsBoughtIsPaidForAndOwnedOnBothSides)
     const shopMessage& weapon = shelf().begin()->second;
     EXPECT_GT(weapon.type, 0);
     ASSERT_TRUE(weapon.attributeDecription);
-    const int owned = me().getEquipListNum();
+    const int owned = app.player().getEquipListNum();
     EXPECT_EQ(buy(weapon, 2, weapon.price()), 2 * weapon.price());
-    EXPECT_EQ(me().getEquipListNum(), owned + 2);
+    EXPECT_EQ(app.player().getEquipListNum(), owned + 2);
 }
 
 TEST(Rewards, AFullPurseStaysFull)
@@ -92,8 +88,8 @@ TEST(Rewards, AFullPurseStaysFull)
     Client client(player().withDiamonds(most - 10).withCoins(most));
     PublicApi::addRewardData(Consts::RewardType::CASH, 0, 100);
     PublicApi::addRewardData(Consts::RewardType::COIN, 0, 100);
-    EXPECT_EQ(me().cash, most);
-    EXPECT_EQ(me().coin, most);
+    EXPECT_EQ(app.player().cash, most);
+    EXPECT_EQ(app.player().coin, most);
 }
 
 TEST(Rewards, EquipmentWhoseOwnIdIsMissingComesWithTheBag)
@@ -101,13 +97,13 @@ TEST(Rewards, EquipmentWhoseOwnIdIsMissingComesWithTheBag)
     Client client(player());
     constexpr int staff = 1102;
     server::Belongings belongings(client.server().rules, client.player());
-    const int owned = me().getEquipListNum();
+    const int owned = app.player().getEquipListNum();
     for (int piece = 0; piece < 2; ++piece) {
         belongings.give(Consts::RewardType::EQPT, staff, 1);
         PublicApi::addRewardData(Consts::RewardType::EQPT, staff, 1);
     }
     client.pass(1);
-    EXPECT_EQ(me().getEquipListNum(), owned + 2);
+    EXPECT_EQ(app.player().getEquipListNum(), owned + 2);
 }
 
 // --- By taps
@@ -120,8 +116,8 @@ struct Shopping : testing::Test
 
     void expectSamePurse(int spent)
     {
-        EXPECT_EQ(me().cash, 100'000 - spent);
-        EXPECT_EQ(client.player().info().cash(), me().cash);
+        EXPECT_EQ(app.player().cash, 100'000 - spent);
+        EXPECT_EQ(client.player().info().cash(), app.player().cash);
     }
     // The page of the carousel with these goods, brought into view.
     Widget& offer(UIShopMenu& menu, int goods)
@@ -148,7 +144,7 @@ TEST_F(Shopping, TheFirstPageSellsGoodsAndOneGiftOfEachKind)
     client.tap("plus");
     client.tap("buyBtn");
     client.pass(1);
-    EXPECT_EQ(me().itemNum(ticket), 2);
+    EXPECT_EQ(app.player().itemNum(ticket), 2);
     const int tickets = 2 * goods(ticket).cash_discount_price;
     expectSamePurse(tickets);
 
@@ -274,7 +270,7 @@ static Purchase orderPack(Client& client, int level)
     PublicApi::sendToRechargeDiamond({});
     client.pass(1);
     const int pack = app.GameSession->getDiamondGoodsGoodsInfo().diamondGoodsList.at(level);
-    Purchase order{"", std::to_string(pack), me().player_id};
+    Purchase order{"", std::to_string(pack), app.player().player_id};
     const auto opened = [&order](const pb::ProductPurchaseResponse& reply) {
         order.sid = std::to_string(reply.sid());
     };
@@ -304,8 +300,8 @@ TEST(Shop, APackThatWasPaidForArrivesWithAllThatIsInIt)
     }
     const int pack = app.GameSession->getDiamondGoodsGoodsInfo().diamondGoodsList.at(3);
     const define::Iap& large = app.GameData->iaps.get(pack);
-    EXPECT_EQ(me().cash, large.original_amount + large.present_amount);
-    EXPECT_EQ(me().itemNum(ticket), 5) << "from the small one, which holds no diamonds";
+    EXPECT_EQ(app.player().cash, large.original_amount + large.present_amount);
+    EXPECT_EQ(app.player().itemNum(ticket), 5) << "from the small one, which holds no diamonds";
 }
 
 TEST(Shop, TheRecordsAreAskedForUntilTheyShowWhatWasPaidFor)
@@ -321,11 +317,11 @@ TEST(Shop, TheRecordsAreAskedForUntilTheyShowWhatWasPaidFor)
     PublicApi::sendToPurchaseValidate(order, "paid");
     client.pass(5);
     EXPECT_EQ(waitingReceipts(), 0u);
-    EXPECT_EQ(me().cash, 0);
+    EXPECT_EQ(app.player().cash, 0);
     client.server().trouble.forge = {};
     client.pass(10);
-    EXPECT_GT(me().cash, 0);
-    EXPECT_EQ(me().cash, client.player().info().cash());
+    EXPECT_GT(app.player().cash, 0);
+    EXPECT_EQ(app.player().cash, client.player().info().cash());
 }
 
 TEST(Shop, WhatWasPaidForWhileTheServerWasAwayArrivesWithTheNextVisitToTheCity)
@@ -344,7 +340,7 @@ TEST(Shop, WhatWasPaidForWhileTheServerWasAwayArrivesWithTheNextVisitToTheCity)
     client.returnToCity();
     client.pass(1);
     EXPECT_EQ(waitingReceipts(), 0u);
-    EXPECT_GT(me().cash, 0);
+    EXPECT_GT(app.player().cash, 0);
     app.canRecharge = false;
 }
 

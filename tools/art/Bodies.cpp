@@ -5,8 +5,7 @@
 #include <algorithm>
 #include <numbers>
 
-static const Color black{0.1, 0.05, 0.15, 1};
-static const Color white{1, 1, 1, 1};
+static const Color bodyEdge{0.1, 0.05, 0.15, 1};
 
 static void oval(cairo_t* pen, double x, double y, double wide, double high)
 {
@@ -28,7 +27,7 @@ static void fillRound(cairo_t* pen, const Color& color, double x, double y, doub
     };
     stop(0, color.mixed(white, 0.2));
     stop(0.55, color);
-    stop(1, color.mixed(black, 0.3));
+    stop(1, color.mixed(bodyEdge, 0.3));
     cairo_set_source(pen, light);
     cairo_fill(pen);
     cairo_pattern_destroy(light);
@@ -41,7 +40,7 @@ static void paintLimb(cairo_t* pen, const Color& fur, double x, double y, double
     cairo_translate(pen, x, y);
     cairo_rotate(pen, turn * std::numbers::pi / 180);
     oval(pen, 0, 0, size, size * 1.7);
-    fillRound(pen, fur.mixed(black, 0.25), 0, 0, size);
+    fillRound(pen, fur.mixed(bodyEdge, 0.25), 0, 0, size);
     oval(pen, -size * 0.03, -size * 0.03, size * 0.9, size * 1.6);
     fillRound(pen, fur.mixed(white, 0.1), 0, 0, size);
     cairo_restore(pen);
@@ -53,7 +52,7 @@ static void paintCollar(cairo_t* pen, const std::string& color, double x, double
 {
     const Color band = parseColor(color), gold{1, 0.82, 0.3, 1};
     const double end = width / 2;
-    for (const auto& [shade, thick] : {std::pair(band.mixed(black, 0.35), 0.085),
+    for (const auto& [shade, thick] : {std::pair(band.mixed(bodyEdge, 0.35), 0.085),
                                        {band, 0.065},
                                        {band.mixed(white, 0.3), 0.02}}) {
         cairo_move_to(pen, x - end, y);
@@ -86,8 +85,8 @@ static Canvas withCub(const Canvas& head, const json& torso)
     cairo_translate(pen, width * 0.1, 0);
     if (torso.value("feet", false))
         for (const int side : {-1, 1})
-            paintLimb(pen, fur.mixed(black, 0.15), middle + side * hips * 0.27, low, width * 0.17,
-                      90);
+            paintLimb(pen, fur.mixed(bodyEdge, 0.15), middle + side * hips * 0.27, low,
+                      width * 0.17, 90);
     cairo_move_to(pen, middle - neck / 2, top);
     cairo_line_to(pen, middle + neck / 2, top);
     cairo_curve_to(pen, middle + neck * 0.5, height * 1.1, middle + hips * 0.54, height * 1.1,

@@ -12,6 +12,7 @@ struct Color
 
     Color mixed(const Color& other, double share) const;
 };
+inline constexpr Color white{1, 1, 1, 1}, black{0.05, 0.03, 0.1, 1};
 
 // "#rrggbb" or "#rrggbbaa".
 Color parseColor(const std::string& text);

@@ -8,9 +8,6 @@
 #include <algorithm>
 #include <cmath>
 
-static const Color black{0.05, 0.03, 0.1, 1};
-static const Color white{1, 1, 1, 1};
-
 // "🌲🌳", or a list where some are in another colour: ["🌲", "🌳 200"].
 static std::vector<std::string> things(const json& theme, const char* key)
 {

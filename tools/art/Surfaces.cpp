@@ -7,9 +7,6 @@
 
 using Share = std::function<double()>;
 
-static const Color black{0.05, 0.03, 0.1, 1};
-static const Color white{1, 1, 1, 1};
-
 static void use(cairo_t* pen, Color color, double alpha)
 {
     color.alpha = alpha;

@@ -18,11 +18,6 @@ static GameSession& session()
 {
     return *app.GameSession;
 }
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // --- The player
 
 void PublicApi::Send_Player_Login(Then<bool> then)
@@ -49,7 +44,7 @@ void PublicApi::sendWaitingReport(Then<> then)
 void PublicApi::Send_Player_Info(Then<bool> then)
 {
     const auto take = [](const pb::PlayerInfoResponse& reply) {
-        player().updatePlayerInfo(reply.player());
+        app.player().updatePlayerInfo(reply.player());
     };
     askForAll(api::PlayerInfo, nothing, take, then);
 }
@@ -57,7 +52,7 @@ void PublicApi::Send_Player_Info(Then<bool> then)
 // The whole player, from either of the replies that tell it.
 static void takePlayer(const pb::PlayerInfo& message, const auto& reply)
 {
-    player().setPlayerInfo(message);
+    app.player().setPlayerInfo(message);
     if (reply.has_player_formation())
         session().getFormationData().setFormation(reply.player_formation());
 }
@@ -73,10 +68,10 @@ void PublicApi::Send_Player_Info_Player(Then<bool> then)
 static void takeBag(const pb::PlayerBagPB& bag)
 {
     session().getItemBag().itemNum = bag.item().cell_num();
-    player().setItemList(bag.item().lists());
+    app.player().setItemList(bag.item().lists());
     session().getEquipBag().equipNum = bag.equipment().cell_num();
     session().getEquipBag().status = 1;
-    player().setEquipList(bag.equipment().lists());
+    app.player().setEquipList(bag.equipment().lists());
     session().getSkillBag().itemNum = bag.skill_book().cell_num();
     session().getSkillBag().setList(bag.skill_book().lists());
 }
@@ -118,14 +113,14 @@ void PublicApi::Send_UserRegisterToken(std::int64_t user, const std::string& old
 
 void PublicApi::Send_Player_Tutorial(std::optional<int> step, Then<bool> then)
 {
-    if (step && *step <= player().tutorialStep) return then(true);
+    if (step && *step <= app.player().tutorialStep) return then(true);
     // The step is done, whether or not the server hears of it now.
-    if (step) player().tutorialStep = *step;
+    if (step) app.player().tutorialStep = *step;
     const auto fill = [step](pb::PlayerTutorialRequest& request) {
         if (step) request.set_tutorialstep(*step);
     };
     const auto change = [step](const pb::PlayerTutorialResponse& reply) {
-        if (!step) player().tutorialStep = reply.tutorialstep();
+        if (!step) app.player().tutorialStep = reply.tutorialstep();
     };
     ask(api::PlayerTutorial, fill, change, then);
 }
@@ -156,9 +151,9 @@ bool charge(const std::string& payType, int price, int named)
 {
     if (price != named) return false;
     if (payType == "coin")
-        player().delPlayerCoin(price);
+        app.player().delPlayerCoin(price);
     else
-        player().delPlayerCash(price);
+        app.player().delPlayerCash(price);
     return true;
 }
 

@@ -29,11 +29,6 @@ namespace Kind = Consts::RewardType;
 // The client has its own names for what the server sends.
 static_assert(int(Kind::RUNE) == int(pb::DefineRewardItem::RUNE));
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // A soul that has to be fetched first is counted already.
 static void addSoul(int id, int count)
 {
@@ -61,10 +56,10 @@ static int fitting(int purse, int num)
 void PublicApi::addRewardData(int kind, int id, int count, const std::string& sid)
 {
     switch (kind) {
-    case Kind::COIN: return player().addPlayerCoin(fitting(player().coin, count));
-    case Kind::EXP: return player().addMainCardEXP(count);
-    case Kind::CASH: return player().addPlayerCash(fitting(player().cash, count));
-    case Kind::ENERGY: player().addPlayerEnergy(count); return;
+    case Kind::COIN: return app.player().addPlayerCoin(fitting(app.player().coin, count));
+    case Kind::EXP: return app.player().addMainCardEXP(count);
+    case Kind::CASH: return app.player().addPlayerCash(fitting(app.player().cash, count));
+    case Kind::ENERGY: app.player().addPlayerEnergy(count); return;
     case Kind::EQPT:
         // Which pieces these are, only the bag can say.
         if (sid.empty() || count != 1) return fetchEquipment();
@@ -146,7 +141,7 @@ void PublicApi::fastUse(int item, int num, std::optional<int> scene,
         if (row) addTries(*row, num, scene);
         if (row && row->system_broadcast == bulletin::announced) {
             pb::ParametersPB parameters;
-            parameters.set_nickname(player().nickname);
+            parameters.set_nickname(app.player().nickname);
             parameters.set_item_name(row->name);
             app.BulletinManager->addMessage(bulletin::itemUsed, parameters);
         }

@@ -30,11 +30,6 @@ namespace boxes = networkconnections;
 
 static constexpr int week = 7;
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // The opening of a box: what flies off, and what stays open.
 static void setBxArmature(Widget& box)
 {
@@ -61,7 +56,7 @@ LoginPage::LoginPage(UIFtue& panel, Widget& page) : ActivityPage(panel, page)
 
 bool LoginPage::waits() const
 {
-    return player().getCompleteActivity().dljl.any();
+    return app.player().getCompleteActivity().dljl.any();
 }
 
 // --- The days of a week, which begins anew when one is missed
@@ -192,8 +187,8 @@ void LoginPage::setVIPUI()
     page_.get<Button>("Button_SVIP").onTap(notYet);
     showVipBox();
     // The way to more privileges leads past the packs of diamonds, and back here.
-    page_.everyFrame([this, known = player().vip]() mutable {
-        if (std::exchange(known, player().vip) == player().vip) return;
+    page_.everyFrame([this, known = app.player().vip]() mutable {
+        if (std::exchange(known, app.player().vip) == app.player().vip) return;
         showVipBox();
         panel_.updateRedPoint();
     });
@@ -201,15 +196,16 @@ void LoginPage::setVIPUI()
 
 void LoginPage::showVipBox()
 {
-    page_.get<Label>("Label_33").setText(std::to_string(player().vip));
-    const bool open = player().vip >= 1 && isOver(Active::VipLanding);
+    page_.get<Label>("Label_33").setText(std::to_string(app.player().vip));
+    const bool open = app.player().vip >= 1 && isOver(Active::VipLanding);
     page_.get<Image>("bx_vip").setPicture(
         loop().pictures.frame(open ? "ui_dl_bx_v2.png" : "ui_dl_bx_v1.png"));
 }
 
 void LoginPage::showVipTip()
 {
-    const define::Activity* const row = activityRow(Active::VipLanding, std::max(player().vip, 1));
+    const define::Activity* const row =
+        activityRow(Active::VipLanding, std::max(app.player().vip, 1));
     if (!row) return;
     openOver(panel_,
              boxes::itemTip(row->title.empty() ? "VIP宝箱" : row->title, row->reward_description),
@@ -218,10 +214,10 @@ void LoginPage::showVipTip()
 
 void LoginPage::claimVip()
 {
-    if (player().vip < 1) return askForVip(panel_);
+    if (app.player().vip < 1) return askForVip(panel_);
     if (isOver(Active::VipLanding))
         return PublicApi::setErrorNoticeMessage("今日已领取，不可重复领取！");
-    claim(Active::VipLanding, player().vip, [this] {
+    claim(Active::VipLanding, app.player().vip, [this] {
         setBxArmature(page_.get<Widget>("bx_vip"));
         showVipBox();
     });

@@ -23,11 +23,6 @@
 using namespace engine;
 namespace Active = Consts::ActiveDefineType;
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // When the time is over, the server is asked whether it thinks so, too.
 StayPage::StayPage(UIFtue& panel, Widget& page)
     : ActivityPage(panel, page),
@@ -53,7 +48,7 @@ StayPage::StayPage(UIFtue& panel, Widget& page)
 
 bool StayPage::waits() const
 {
-    return player().getCompleteActivity().tjhf.any();
+    return app.player().getCompleteActivity().tjhf.any();
 }
 
 // --- Gifts for staying
@@ -144,7 +139,7 @@ void StayPage::initCj()
 
 void StayPage::initCjLine(Widget& line, int tier)
 {
-    const bool reached = player().getMainCard().level >= tier * activity::levelsPerGift;
+    const bool reached = app.player().getMainCard().level >= tier * activity::levelsPerGift;
     showRewards(line, "item{}", goodsOf(activityRow(Active::LevelUp, tier)), &panel_);
     line.get<Image>("Image_num")
         .setPicture(loop().pictures.frame(fmt::format("ui_tj_{}.png", tier)));

@@ -23,7 +23,7 @@
 #include <algorithm>
 
 static constexpr int mercenaries = 4;
-static constexpr int skillSlots = 4;
+static constexpr int shownSkills = 4;
 static constexpr Color fallen{125, 125, 125, 255};
 
 UIArenaBattle::UIArenaBattle() : BattleHud("Arena_FightingUI.ExportJson")
@@ -104,7 +104,7 @@ void UIArenaBattle::onSpawn(RoleSprite& opponent)
 void UIArenaBattle::setSkills()
 {
     const auto& skills = app.GameSession->getMainRole().active_skills;
-    for (std::size_t i = 0; i < std::min<std::size_t>(skills.size(), skillSlots); ++i) {
+    for (std::size_t i = 0; i < std::min<std::size_t>(skills.size(), shownSkills); ++i) {
         const define::Skill* const row = skills[i]->getDefineByID();
         skills_.push_back(
             std::make_unique<SkillSlot>(get<Widget>(fmt::format("Panel_skill_{}", i + 1))));

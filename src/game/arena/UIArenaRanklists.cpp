@@ -20,7 +20,7 @@
 
 #include <array>
 
-static constexpr int mercenaries = 4;
+static constexpr int shownMercenaries = 4;
 
 UIArenaRanklists::UIArenaRanklists()
     : Screen("Arena_RankListsUI.ExportJson"),
@@ -109,11 +109,11 @@ void UIArenaRanklists::showLineup(Widget& row, const arenaPlayerPB& player)
     auto& popup = get<Widget>("showLineup");
     popup.setVisible(true);
     popup.setPosition(popup.x(), row.toScreen({0, 0}).y - below);
-    for (int i = 1; i <= mercenaries; ++i)
+    for (int i = 1; i <= shownMercenaries; ++i)
         popup.get(fmt::format("Mercenary0{}", i)).setVisible(false);
     int place = 0;
     for (const auto& [role, card] : player.getMianCardAndMercenaryCards().mercenaries) {
-        if (place == mercenaries) break;
+        if (place == shownMercenaries) break;
         auto& slot = popup.get<Widget>(fmt::format("Mercenary0{}", ++place));
         const define::Card& hero = app.GameData->cards.get(role);
         showMember(slot, thumbnailOf(hero, 'm'), card.star, card.level);

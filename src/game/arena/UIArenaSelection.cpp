@@ -36,7 +36,7 @@ static constexpr std::array slots{"lowestRankHero", "lowerRankHero", "higherRank
 static constexpr Color shade{125, 125, 125, 255}; // on who can't be challenged
 static constexpr int token = 30001;
 
-static arenaPlayer& arena()
+static arenaPlayer& records()
 {
     return app.GameSession->getArenaPlayers();
 }
@@ -109,7 +109,7 @@ void UIArenaSelection::update()
 {
     showStanding();
     showOpponents();
-    bufferTime.start(arena().bufferTime);
+    bufferTime.start(records().bufferTime);
 }
 
 void UIArenaSelection::askAnew(const Then<bool>& answered)
@@ -129,7 +129,7 @@ void UIArenaSelection::show()
 
 void UIArenaSelection::showStanding()
 {
-    const arenaPlayer& now = arena();
+    const arenaPlayer& now = records();
     get<Label>("myRanklist").setText(now.rank ? setStringFormat(now.rank) : "--");
     get<Label>("currentStrength").setText(setStringFormat(now.defensePower));
     get<Label>("currentIntegration").setText(setStringFormat(now.arenaScore));
@@ -140,11 +140,11 @@ void UIArenaSelection::showOpponents()
 {
     for (std::size_t i = 0; i < slots.size(); ++i) {
         auto& slot = get<Widget>(slots[i]);
-        const bool taken = i < arena().players.size();
+        const bool taken = i < records().players.size();
         slot.get<Button>("challengeBtn").setTouchEnabled(taken);
         slot.get<Image>("HeroCard").setTint(taken ? white : shade);
         if (!taken) continue;
-        const arenaPlayerPB& one = arena().players[i];
+        const arenaPlayerPB& one = records().players[i];
         slot.get<Label>("RankNum").setText(setStringFormat(one.rank));
         slot.get<Label>("HeroLevel").setText(std::to_string(one.level));
         slot.get<Label>("HeroName").setText(one.nickname);
@@ -178,9 +178,9 @@ void UIArenaSelection::choose(std::size_t opponent)
 {
     QuestGuideDo(*this);
     if (bufferTime.left() > 0) return refuse("挑战冷却时间未结束");
-    if (arena().remainTimes <= 0) return refuse("挑战次数不足");
-    chosen_ = arena().players.at(opponent);
-    const bool climbs = !arena().rank || chosen_->rank < arena().rank;
+    if (records().remainTimes <= 0) return refuse("挑战次数不足");
+    chosen_ = records().players.at(opponent);
+    const bool climbs = !records().rank || chosen_->rank < records().rank;
     const std::string prize =
         climbs ? fmt::format("赢了，第{}名就是你的", chosen_->rank) : "他排在你后面，赢了只涨积分";
     get<Label>("showString").setText(fmt::format("和{}比划比划？\n{}", chosen_->nickname, prize));
@@ -193,12 +193,12 @@ static arenaPlayerPB challenger()
 {
     const PlayerInfo& player = app.GameSession->getPlayerInfo();
     auto [cards, pet_id] = player.makeArenaFightCards();
-    if (cards.size() == 1) return arena().currentPlayer;
-    arenaPlayerPB me = arena().currentPlayer;
-    me.rank = arena().rank;
-    me.defense_power = arena().defensePower;
-    me.win_times = arena().winTimes;
-    me.arena_score = arena().arenaScore;
+    if (cards.size() == 1) return records().currentPlayer;
+    arenaPlayerPB me = records().currentPlayer;
+    me.rank = records().rank;
+    me.defense_power = records().defensePower;
+    me.win_times = records().winTimes;
+    me.arena_score = records().arenaScore;
     me.level = player.getMainCard().level;
     me.join_cards = std::move(cards);
     me.join_pet.reset();

@@ -4,23 +4,18 @@
 #include "game/player/GameData.hpp"
 #include "game/player/PlayerInfo.hpp"
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // The record of a stack, while there is one.
 static const ItemInfo* stackOf(const BagEntry& entry)
 {
-    return entry.kind == BagEntry::Kind::skill ? player().getSkillBookItem(entry.id)
-                                               : player().getItem(entry.id);
+    return entry.kind == BagEntry::Kind::skill ? app.player().getSkillBookItem(entry.id)
+                                               : app.player().getItem(entry.id);
 }
 
 std::vector<BagEntry> BagEntry::list(Kind kind)
 {
     std::vector<BagEntry> entries;
     if (kind == Kind::equip) {
-        for (const EquipInfo* const piece : player().getEquipListSort())
+        for (const EquipInfo* const piece : app.player().getEquipListSort())
             entries.push_back({.kind = kind,
                                .id = piece->equip_id,
                                .type = piece->bag_item_type,
@@ -29,7 +24,7 @@ std::vector<BagEntry> BagEntry::list(Kind kind)
         return entries;
     }
     for (const auto& [id, stack] :
-         kind == Kind::skill ? player().getSkillBookList() : player().getItemList())
+         kind == Kind::skill ? app.player().getSkillBookList() : app.player().getItemList())
         entries.push_back({.kind = kind, .id = id, .type = stack.bag_item_type, .sid = {}});
     return entries;
 }
@@ -41,7 +36,7 @@ Goods BagEntry::goods() const
 
 int BagEntry::left() const
 {
-    if (kind == Kind::equip) return player().getEquip(sid) ? 1 : 0;
+    if (kind == Kind::equip) return app.player().getEquip(sid) ? 1 : 0;
     const ItemInfo* const stack = stackOf(*this);
     return stack ? stack->num : 0;
 }
@@ -49,7 +44,7 @@ int BagEntry::left() const
 int BagEntry::price() const
 {
     if (kind == Kind::equip) {
-        const EquipInfo* const piece = player().getEquip(sid);
+        const EquipInfo* const piece = app.player().getEquip(sid);
         const auto* const row = piece ? piece->getDefineStrenthenByID() : nullptr;
         return row ? row->sell_price : 0;
     }
@@ -60,7 +55,7 @@ int BagEntry::price() const
 bool BagEntry::canSell() const
 {
     if (kind == Kind::equip) {
-        const EquipInfo* const piece = player().getEquip(sid);
+        const EquipInfo* const piece = app.player().getEquip(sid);
         return piece && piece->can_sell;
     }
     const ItemInfo* const stack = stackOf(*this);

@@ -8,20 +8,16 @@
 #include "game/pieces/Paging.hpp"
 #include "game/player/PlayerInfo.hpp"
 
-static constexpr int rows = 2;
-static constexpr Size cellStep{222, 260};
-
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
+static constexpr int heroRows = 2;
+static constexpr Size heroStep{222, 260};
 
 BagHeroes::BagHeroes(Screen& bag)
     : bag_(bag),
       grid_(bag.get<ScrollView>("ScrollView_hero"),
-            std::static_pointer_cast<Widget>(bag.get("Image_hero_base").remove()), rows, cellStep)
+            std::static_pointer_cast<Widget>(bag.get("Image_hero_base").remove()), heroRows,
+            heroStep)
 {
-    grid_.leavePlaces(rows); // the player's own card fills the first column
+    grid_.leavePlaces(heroRows); // the player's own card fills the first column
     addScrollArrows(bag.get<ScrollView>("ScrollView_hero"), bag.get<Widget>("hero_left"),
                     bag.get<Widget>("hero_right"));
 }
@@ -29,8 +25,8 @@ BagHeroes::BagHeroes(Screen& bag)
 void BagHeroes::show()
 {
     showMain();
-    const auto own = player().getSlaveListSort();
-    const auto missing = player().getNilCardListSort();
+    const auto own = app.player().getSlaveListSort();
+    const auto missing = app.player().getNilCardListSort();
     grid_.build(static_cast<int>(own.size() + missing.size()), [=, this](Widget& cell, int index) {
         const auto place = static_cast<std::size_t>(index);
         if (place < own.size())
@@ -47,7 +43,7 @@ void BagHeroes::openPage(Widget& cell, int role)
 
 void BagHeroes::showMain()
 {
-    const CardInfo& hero = player().getMainCard();
+    const CardInfo& hero = app.player().getMainCard();
     auto& card = bag_.get<Widget>("Image_hero_main");
     showHeroCard(card, hero);
     openPage(card, hero.getID());

@@ -18,18 +18,13 @@ static GameSession& session()
 {
     return *app.GameSession;
 }
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // --- What there is
 
 void PublicApi::Send_Bag_Item(Then<bool> then)
 {
     const auto change = [](const pb::BagItemListResponse& reply) {
         session().getItemBag().itemNum = reply.cellnum();
-        player().setItemList(reply.itemlist());
+        app.player().setItemList(reply.itemlist());
     };
     ask(api::ItemRequest, nothing, change, then);
 }
@@ -95,12 +90,12 @@ void PublicApi::sellItem(int item, int num, Then<const pb::SellBagItemResponse&>
 
 static void countPieces()
 {
-    session().getEquipBag().equipNum = player().getEquipListNum();
+    session().getEquipBag().equipNum = app.player().getEquipListNum();
 }
 
 void PublicApi::sellEquip(const std::string& sid, Then<const pb::SellBagItemResponse&> then)
 {
-    const EquipInfo* const piece = player().getEquip(sid);
+    const EquipInfo* const piece = app.player().getEquip(sid);
     const auto fill = [&](pb::SellBagItemRequest& request) {
         if (piece) request.set_equip_id(piece->equip_id);
         request.set_equip_sid(sid);
@@ -108,7 +103,7 @@ void PublicApi::sellEquip(const std::string& sid, Then<const pb::SellBagItemResp
         request.set_bag_item_type(Consts::FastGoodsTypeDefine::TYPE_EQUIP);
     };
     const auto change = [sid](const pb::SellBagItemResponse& reply) {
-        player().removeEquip(sid);
+        app.player().removeEquip(sid);
         countPieces();
         PublicApi::addRewardData(Consts::RewardType::COIN, 0, reply.coin_num());
     };
@@ -127,10 +122,10 @@ void PublicApi::useExperience(int item, int num, int card_type, Then<bool> then)
         const define::Item* const row = app.GameData->items.find(item);
         if (!row || row->use_setting.empty()) return;
         const int experience = row->use_setting.front().effect_value * num;
-        if (card_type == player().getMainCard().card_type)
-            player().addMainCardEXP(experience);
+        if (card_type == app.player().getMainCard().card_type)
+            app.player().addMainCardEXP(experience);
         else
-            player().addSlaveCardEXP(card_type, experience);
+            app.player().addSlaveCardEXP(card_type, experience);
     };
     ask(api::ExperienceUse, fill, change, then);
 }
@@ -140,7 +135,7 @@ void PublicApi::useExperience(int item, int num, int card_type, Then<bool> then)
 // The views of a hero show what its equipment makes of it.
 static void changeWorn(int card_type, const std::function<void(CardInfo&)>& change)
 {
-    CardInfo* const hero = player().cardOf(card_type);
+    CardInfo* const hero = app.player().cardOf(card_type);
     if (!hero) return;
     change(*hero);
     app.SlaveManager->setSlaveCardInfo(*hero);
@@ -166,16 +161,16 @@ void PublicApi::wearEquip(int card_type, const std::string& sid, Then<bool> then
     };
     const auto change = [card_type, sid](const pb::EquipWearResponse&) {
         changeWorn(card_type, [&sid](CardInfo& hero) {
-            const EquipInfo* const piece = player().getEquip(sid);
+            const EquipInfo* const piece = app.player().getEquip(sid);
             if (!piece) return;
             // Whatever was in its place goes back into the bag.
             for (const EquipInfo& old : hero.getWornByType())
                 if (old.type == piece->type) {
-                    player().addEquip(old);
+                    app.player().addEquip(old);
                     hero.removeEquip(old.sid);
                 }
             hero.wearAnEquip(*piece);
-            player().removeEquip(sid);
+            app.player().removeEquip(sid);
         });
     };
     ask(api::EquipWear, fill, change, then);
@@ -191,7 +186,7 @@ void PublicApi::takeOffEquip(int card_type, const std::string& sid, Then<bool> t
         changeWorn(card_type, [&sid](CardInfo& hero) {
             const auto piece = hero.getWearEquips().find(sid);
             if (piece == hero.getWearEquips().end()) return;
-            player().addEquip(piece->second);
+            app.player().addEquip(piece->second);
             hero.removeEquip(sid);
         });
     };
@@ -204,7 +199,7 @@ static void announceStrength(const EquipInfo& piece, int from, int to)
     const define::Equip* const row = piece.getDefineByID();
     if (!row || row->system_broadcast != bulletin::announced) return;
     pb::ParametersPB parameters;
-    parameters.set_nickname(player().nickname);
+    parameters.set_nickname(app.player().nickname);
     parameters.set_equip_name(row->name);
     for (int level = from + 1; level <= to; ++level) {
         parameters.set_level(level);
@@ -215,7 +210,7 @@ static void announceStrength(const EquipInfo& piece, int from, int to)
 void PublicApi::strengthenEquip(int card_type, const std::string& sid, bool onAndOn,
                                 Then<const pb::EquipStrengthenResponse&> then)
 {
-    const CardInfo* const hero = player().cardOf(card_type);
+    const CardInfo* const hero = app.player().cardOf(card_type);
     const EquipInfo* const worn = hero ? findIn(hero->getWearEquips(), sid) : nullptr;
     const EquipInfo piece = worn ? *worn : EquipInfo();
     const define::EquipStrengthen* const step = piece.getDefineStrenthenByID();
@@ -226,7 +221,7 @@ void PublicApi::strengthenEquip(int card_type, const std::string& sid, bool onAn
         if (!onAndOn && step) request.set_spend_coin(step->coin_cost);
     };
     const auto change = [card_type, piece](const pb::EquipStrengthenResponse& reply) {
-        player().delPlayerCoin(reply.spend_coin());
+        app.player().delPlayerCoin(reply.spend_coin());
         spendItems(reply.delta_items());
         changeWorn(card_type, [&](CardInfo& wearer) {
             wearer.updateAnEquipLevel(piece.sid, reply.new_level());

@@ -22,11 +22,6 @@
 
 #include <algorithm>
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 static int stonesFor(const EquipInfo& piece)
 {
     const define::EquipStrengthen* const row = piece.getDefineStrenthenByID();
@@ -74,10 +69,10 @@ void Strengthening::showPrice()
 {
     const define::EquipStrengthen* const row = piece_.getDefineStrenthenByID();
     const int stones = stonesFor(piece_);
-    const std::string held = addStringSpace(player().itemNum(item::strengtheningStone));
+    const std::string held = addStringSpace(app.player().itemNum(item::strengtheningStone));
     screen_.get<Label>("item_num").setText(stones ? fmt::format("{}/{}", held, stones) : "0");
     screen_.get<Label>("coin_num").setText(addStringSpace(row ? row->coin_cost : 0));
-    const define::Vip* const vip = app.GameData->vips.find(player().vip);
+    const define::Vip* const vip = app.GameData->vips.find(app.player().vip);
     const double bonus = vip ? vip->equipment_strengthen_rate : 0;
     screen_.get<Label>("success_rate")
         .setText(row ? fmt::format("成功率{:g}%", std::min(row->success_rate + bonus, 100.)) : "");
@@ -98,7 +93,7 @@ void Strengthening::allow(bool allowed)
 void Strengthening::press(bool onAndOn)
 {
     if (!gates::strengthening.passes()) return;
-    const int missing = stonesFor(piece_) - player().itemNum(item::strengtheningStone);
+    const int missing = stonesFor(piece_) - app.player().itemNum(item::strengtheningStone);
     if (missing > 0) return toBuyItemPanel(missing);
     waiting_ = true;
     allow(false);

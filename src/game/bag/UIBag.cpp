@@ -44,11 +44,6 @@ const UIBag::Shelf UIBag::shelves[]{
     {Kind::skill, "Button_skill", "技能书", "当前包裹还没有任何技能书",
      &PublicApi::Send_skill_Bag}};
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 UIBag::UIBag(int guideItem)
     : Screen("BagUI.ExportJson"),
       goods_(get<ScrollView>("ScrollView_item"), takeTemplate<Widget>("Image_item_base"), rows,
@@ -74,12 +69,12 @@ UIBag::UIBag(int guideItem)
     get<Image>("Button_hero")
         .get<Image>("entry_back")
         .setPicture(loop().pictures.file(
-            getHeroIconPath(player().getMainCard().getID(), heroIconType::tall)));
+            getHeroIconPath(app.player().getMainCard().getID(), heroIconType::tall)));
 
     // The page of heroes counts their souls.
     if (app.GameSession->getStarManager().getDebriLists().empty())
         PublicApi::Send_CardStar_List({});
-    if (guideItem && player().itemNum(guideItem) > 0) showShelf(shelves[1], guideItem);
+    if (guideItem && app.player().itemNum(guideItem) > 0) showShelf(shelves[1], guideItem);
 }
 
 void UIBag::exit()
@@ -143,7 +138,7 @@ void UIBag::showShelf(const Shelf& shelf, int guideItem)
 
 void UIBag::openHeroes()
 {
-    if (!player().getSlaveList().empty())
+    if (!app.player().getSlaveList().empty())
         showHeroes();
     else
         PublicApi::Send_Bag_Card({this, [this](bool) { showHeroes(); }});
@@ -159,7 +154,7 @@ void UIBag::showHeroes()
 
 static void showEquipment(Widget& cell, const BagEntry& entry)
 {
-    const EquipInfo* const piece = player().getEquip(entry.sid);
+    const EquipInfo* const piece = app.player().getEquip(entry.sid);
     if (!piece) return;
     cell.get<Label>("cell_count").setText("Lv." + std::to_string(piece->level));
     const int role_type = piece->getEquipRoleType();
@@ -171,7 +166,7 @@ static void showEquipment(Widget& cell, const BagEntry& entry)
     for (const EquipValue& one : equipValues(*piece))
         values += (values.empty() ? "" : "  ") + one.caption + " " + one.text();
     cell.get<Label>("values").setText(values);
-    showNeededLevel(cell.get<Label>("needed_level"), *piece, player().getMainCard().level);
+    showNeededLevel(cell.get<Label>("needed_level"), *piece, app.player().getMainCard().level);
 }
 
 void UIBag::fillCell(Widget& cell, const BagEntry& entry)

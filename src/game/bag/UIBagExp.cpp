@@ -19,11 +19,6 @@
 static constexpr int cellsOnPage = 12;
 static constexpr int leastPercent = 12; // less of a bar can't be seen
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 UIBagExp::UIBagExp(int item, Then<> used)
     : Screen("UIBagExp.ExportJson"),
       item_id_(item),
@@ -52,13 +47,13 @@ Widget& UIBagExp::cell(int place) const
 const CardInfo* UIBagExp::heroAt(int place) const
 {
     const auto index = static_cast<std::size_t>(page_index_ * cellsOnPage + place);
-    return index < slave_list_.size() ? player().cardOf(slave_list_[index]) : nullptr;
+    return index < slave_list_.size() ? app.player().cardOf(slave_list_[index]) : nullptr;
 }
 
 void UIBagExp::initSlave()
 {
-    slave_list_ = {player().getMainCard().card_type};
-    for (const auto& [card_type, hero] : player().getSlaveList())
+    slave_list_ = {app.player().getMainCard().card_type};
+    for (const auto& [card_type, hero] : app.player().getSlaveList())
         if (hero.card_type) slave_list_.push_back(card_type);
     for (int place = 0; place < cellsOnPage; ++place)
         cell(place).onTap([this, place] { select(place); });
@@ -67,7 +62,7 @@ void UIBagExp::initSlave()
 void UIBagExp::sortSlave()
 {
     const auto rank = [this](int card_type) {
-        const CardInfo& hero = *player().cardOf(card_type);
+        const CardInfo& hero = *app.player().cardOf(card_type);
         return states_ == Order::level ? std::tuple(-hero.level, -hero.star, card_type)
                                        : std::tuple(-hero.star, -hero.level, card_type);
     };
@@ -90,7 +85,7 @@ void UIBagExp::turnPage(int way)
 
 void UIBagExp::updateSlave(int selected)
 {
-    const int held = player().itemNum(item_id_);
+    const int held = app.player().itemNum(item_id_);
     get<Label>("label_tatol_num").setText(std::to_string(held));
     showGoods(get<Widget>("item_icon"), Goods::item(item_id_));
     exp_num_.setRange(1, held);
@@ -135,10 +130,10 @@ void UIBagExp::select(int place)
 void UIBagExp::calExpAndLevel()
 {
     const CardInfo& hero = this->hero();
-    const int last = hero.isMain() ? Consts::MaxLevel : player().getMainCard().level;
+    const int last = hero.isMain() ? Consts::MaxLevel : app.player().getMainCard().level;
     const auto grown = [&](int pieces) {
-        return player().addCardLevelForExp(hero.getID(), hero.exp + pieces * effect_value_,
-                                           hero.level);
+        return app.player().addCardLevelForExp(hero.getID(), hero.exp + pieces * effect_value_,
+                                               hero.level);
     };
     const auto growth = grown(exp_num_.number());
     const int level = hero.level + growth.levels;
@@ -167,7 +162,7 @@ void UIBagExp::use()
         PublicApi::setErrorNoticeMessage(fmt::format("获得{}经验值", num * effect_value_),
                                          "#WHEAT");
         used_();
-        if (player().itemNum(item_id_) == 0) return exit();
+        if (app.player().itemNum(item_id_) == 0) return exit();
         exp_num_.set(1);
         updateSlave(selected_);
     };

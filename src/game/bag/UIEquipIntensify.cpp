@@ -19,16 +19,11 @@
 #include <algorithm>
 #include <tuple>
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // Where the screen was left.
 static int& lastCard()
 {
     int& card_type = app.GameSession->getcardBag().lastcardType;
-    if (!player().cardOf(card_type)) card_type = player().getMainCard().card_type;
+    if (!app.player().cardOf(card_type)) card_type = app.player().getMainCard().card_type;
     return card_type;
 }
 static int& lastPiece()
@@ -91,9 +86,9 @@ void UIEquipIntensify::addCard()
         return std::tuple(place == places.end() ? behindAll : place->second, -hero->star,
                           -hero->level, hero->card_type);
     };
-    auto heroes = player().getSlaveListSort();
+    auto heroes = app.player().getSlaveListSort();
     std::ranges::sort(heroes, {}, rank);
-    addPage(player().getMainCard());
+    addPage(app.player().getMainCard());
     for (const CardInfo* const hero : heroes) addPage(*hero);
     pageview_.setPage(static_cast<int>(std::ranges::find(cards_, lastCard()) - cards_.begin()));
 }
@@ -122,7 +117,7 @@ void UIEquipIntensify::showPage()
 
 const CardInfo& UIEquipIntensify::hero() const
 {
-    return *player().cardOf(lastCard());
+    return *app.player().cardOf(lastCard());
 }
 
 // The whole screen, as the hero is now.
@@ -135,7 +130,7 @@ void UIEquipIntensify::initEqpOfBody()
     get<Image>("Image_half_hero")
         .setPicture(loop().pictures.file(getHeroIconPath(hero.getID(), heroIconType::half)));
     get<Label>("Label_hero_name")
-        .setText(hero.isMain() ? player().nickname : hero.define.card_name);
+        .setText(hero.isMain() ? app.player().nickname : hero.define.card_name);
     const bool magic = hero.define.role_type == Consts::Occupation::Magic;
     showAttributes(get<Widget>("attributes"), ownAttributes(hero), wornAttributes(hero),
                    magic ? AttackBonus::grouped : AttackBonus::plain);

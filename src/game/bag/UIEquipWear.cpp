@@ -16,12 +16,12 @@
 #include <algorithm>
 
 static constexpr int columns = 4;
-static constexpr Size cellStep{154, 246};
+static constexpr Size pieceStep{154, 246};
 
 UIEquipWear::UIEquipWear(const CardInfo& hero, int type, Then<> worn)
     : Screen("AddEquip.ExportJson"),
       cells_(get<ScrollView>("ScrollView_240"), takeTemplate<Widget>("Image_base_0"), columns,
-             cellStep),
+             pieceStep),
       card_type_(hero.card_type),
       worn_(std::move(worn))
 {

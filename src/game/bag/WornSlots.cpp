@@ -15,7 +15,7 @@
 #include <array>
 
 using namespace engine;
-namespace Type = Consts::EquipType;
+namespace Wear = Consts::EquipType;
 
 namespace {
 struct Slot
@@ -24,16 +24,16 @@ struct Slot
     const char* name;
 };
 } // namespace
-static constexpr std::array slots{Slot{Type::Weapon, "武器"}, Slot{Type::Clothes, "衣服"},
-                                  Slot{Type::Shoes, "鞋子"}, Slot{Type::Ring, "戒指"},
-                                  Slot{Type::Nicklace, "项链"}};
+static constexpr std::array slots{Slot{Wear::Weapon, "武器"}, Slot{Wear::Clothes, "衣服"},
+                                  Slot{Wear::Shoes, "鞋子"}, Slot{Wear::Ring, "戒指"},
+                                  Slot{Wear::Nicklace, "项链"}};
 
 std::vector<const EquipInfo*> fittingEquips(int type, int role_type)
 {
     auto pieces = app.GameSession->getPlayerInfo().getEquipListSort();
     std::erase_if(pieces, [=](const EquipInfo* piece) {
         return piece->type != type ||
-               (type == Type::Weapon && piece->getEquipRoleType() != role_type);
+               (type == Wear::Weapon && piece->getEquipRoleType() != role_type);
     });
     return pieces;
 }

@@ -14,7 +14,7 @@ using namespace engine;
 static constexpr const char* movement = "full_screen_attack";
 static constexpr Color dusk{0, 0, 0, 180};
 static constexpr int overTheGround = 0;
-static constexpr int overAll = 100;
+static constexpr int overTheHud = 100;
 static constexpr double trembles = 0.9;    // seconds
 static constexpr int besideTheHero = 9003; // where this one strikes from
 
@@ -30,7 +30,7 @@ bool PetSkill::cast()
     _shadow = &_view.add(make<ColorLayer>(dusk, _fight.getTileMap().size()), overTheGround);
     markVictims();
 
-    auto& figure = _view.add(make<Armature>("hero_" + model), overAll);
+    auto& figure = _view.add(make<Armature>("hero_" + model), overTheHud);
     standBy(figure);
     figure.onFrame([this](const FrameEvent& event) {
         if (event.text == "shaking") _fight.shake(trembles);

@@ -15,11 +15,6 @@
 #include "rules/Goods.hpp"
 #include "rules/Moon.hpp"
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 void PublicApi::sendCityList(int type, int chapter_id, Then<const pb::CityListResponse&> then)
 {
     const auto fill = [=](pb::CityListRequest& request) {
@@ -78,10 +73,10 @@ static void fillSweep(pb::SectionSweepRequest& request, int section, int num, bo
     request.set_num(num);
     if (inHell) {
         const LineUp lineUp = app.GameSession->getFormationData().getHellFormation();
-        for (const FightCard& card : player().makeHellFightCards(lineUp).all())
+        for (const FightCard& card : app.player().makeHellFightCards(lineUp).all())
             joinSweep(request, card);
     } else {
-        for (const auto& [type, card] : player().makeFightCards()) joinSweep(request, card);
+        for (const auto& [type, card] : app.player().makeFightCards()) joinSweep(request, card);
     }
     const PlayerPetInfo* const pet = app.PveManager->getSweepPet(section);
     if (!pet || pet->mood < Consts::petMinMood) return;
@@ -92,13 +87,13 @@ static void fillSweep(pb::SectionSweepRequest& request, int section, int num, bo
 
 static void takeSweep(const pb::SectionSweepResponse& reply)
 {
-    player().updatePlayerInfo(reply.player_info());
+    app.player().updatePlayerInfo(reply.player_info());
     for (const pb::SectionSweepItem& battle : reply.sweep_list()) takeLoot(battle.reward_list());
     if (reply.sweep_list().empty()) return;
     const pb::SectionSweepItem& last = *reply.sweep_list().rbegin();
-    for (const pb::FightCardPB& card : last.join_cards()) player().takeProgress(card);
+    for (const pb::FightCardPB& card : last.join_cards()) app.player().takeProgress(card);
     if (const pb::PetPB& pet = last.join_pet(); pet.pet_id())
-        player().setPetInfo(pet.pet_id(), pet.level(), pet.exp(), pet.mood());
+        app.player().setPetInfo(pet.pet_id(), pet.level(), pet.exp(), pet.mood());
 }
 
 void PublicApi::SendSweepRequest(int section, int num, Then<const pb::SectionSweepResponse&> then)
@@ -133,7 +128,7 @@ void PublicApi::Send_HeavenEndlessBuyTimes(
         request.set_cash(moon::nightCash);
     };
     const auto change = [](const pb::HeavenEndlessBuyChallengeTimeResponse&) {
-        player().delPlayerCash(moon::nightCash);
+        app.player().delPlayerCash(moon::nightCash);
     };
     ask(api::HeavenEndlessBuyChallengeTime, fill, change, then);
 }
@@ -147,7 +142,7 @@ void PublicApi::Send_HeavenEndlessRevive(int count, int cash, Then<bool> then)
     // The server may answer in good order that nobody was revived.
     const auto take = [cash, then](const pb::HeavenEndlessReviveResponse& reply) {
         const bool revived = agreed(reply) && reply.result() == 1;
-        if (revived) player().delPlayerCash(cash);
+        if (revived) app.player().delPlayerCash(cash);
         then(revived);
     };
     ask(api::HeavenEndlessRevive, fill, take);

@@ -13,11 +13,6 @@
 #include "mox/Mox.hpp"
 #include "rules/Bulletins.hpp"
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // For the statistics of which stages are played, and to the end.
 static void note(const char* title, const char* event, int section)
 {
@@ -60,8 +55,8 @@ void PublicApi::sendStartFight(int section, const Party& party,
     const auto change = [section, party](const pb::StartFightResponse&) {
         noteStart(section);
         const PlayerSectionInfo& stage = app.GameData->sections.get(section);
-        player().energy -= stage.getEnergyRequire();
-        player().updateEnergyPush();
+        app.player().energy -= stage.getEnergyRequire();
+        app.player().updateEnergyPush();
         takePetAlong(party);
         if (stage.type == Consts::ChapterType::HELL) app.PveManager->addChallengeTimes(-1);
         app.PveManager->forgetChapter(stage.chapter_id);
@@ -112,7 +107,7 @@ static void announce(const pb::EndFightResponse& reply)
     const pb::DefineSectionItem& stage = reply.sectionitem();
     if (stage.type() > Consts::ChapterType::ELITE || !isGreat(reply)) return;
     pb::ParametersPB parameters;
-    parameters.set_nickname(player().nickname);
+    parameters.set_nickname(app.player().nickname);
     parameters.set_type(stage.type());
     if (reply.isfirstfullstar()) {
         parameters.set_section_name(app.GameData->sections.get(stage.section_id()).getName());
@@ -128,10 +123,10 @@ static void announce(const pb::EndFightResponse& reply)
 
 static void takeEnd(const pb::EndFightRequest& report, const pb::EndFightResponse& reply)
 {
-    player().updatePlayerInfo(reply.player_info());
-    for (const pb::FightCardPB& card : reply.join_cards()) player().takeProgress(card);
+    app.player().updatePlayerInfo(reply.player_info());
+    for (const pb::FightCardPB& card : reply.join_cards()) app.player().takeProgress(card);
     if (const pb::PetPB& pet = reply.join_pet(); pet.pet_id())
-        player().setPetInfo(pet.pet_id(), pet.level(), pet.exp(), pet.mood());
+        app.player().setPetInfo(pet.pet_id(), pet.level(), pet.exp(), pet.mood());
     if (!report.win_flag()) return;
     takeLoot(reply);
     PlayerSectionInfo& stage = app.GameData->sections.get(report.section_id());

@@ -13,8 +13,6 @@
 #include "game/scenes/Opening.hpp"
 #include "rules/Goods.hpp"
 
-static constexpr int sweepGuide = 117;
-
 int sweepTickets()
 {
     const auto& items = app.GameSession->getPlayerInfo().getItemList();

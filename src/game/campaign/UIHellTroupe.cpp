@@ -23,14 +23,14 @@
 #include <algorithm>
 #include <tuple>
 
-static constexpr int rows = 2;
+static constexpr int gridRows = 2;
 static constexpr Size step{168, 172};
 
 UIHellTroupe::UIHellTroupe(int section)
     : Screen("UIHellTroupe.ExportJson"),
       section_id(section),
       trpList(app.GameSession->getFormationData().getHellFormation()),
-      grid_(get<ScrollView>("hero_grid"), takeTemplate<Widget>("slave_tx"), rows, step)
+      grid_(get<ScrollView>("hero_grid"), takeTemplate<Widget>("slave_tx"), gridRows, step)
 {
     get<Button>("returnBtn").onTap([this] { exit(); });
     get<Button>("fightBtn").onTap([this] { fight(); });

@@ -36,7 +36,6 @@ static constexpr int allStars = 3;
 static constexpr float beside = 853; // where the fight's button stands with the sweep's beside it
 static constexpr Color noTries{216, 40, 48, 255};
 static constexpr Color tries{63, 143, 43, 255};
-static constexpr int sweepGuide = 117;
 
 UIStageDetail::UIStageDetail(PlayerSectionInfo& stage)
     : Screen("StageDetailUI.ExportJson"),

@@ -19,7 +19,6 @@
 static constexpr int heroPlaces = 5;
 static constexpr int petPlace = 6;
 static constexpr int rewardPlaces = 6;
-static constexpr int sweepGuide = 117;
 
 UISweepResult::UISweepResult(const pb::SectionSweepResponse& reply, const std::string& whyNotAgain,
                              std::function<void()> again)

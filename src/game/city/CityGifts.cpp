@@ -24,11 +24,6 @@ static constexpr int newcomerGift = 70002;
 static constexpr int redPointTag = 1;
 static constexpr int glowTag = 2;
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 CityGifts::CityGifts(MainScene& city, Screen& ui)
     : city_(city),
       lb_btn(ui.get<Button>("libao_btn")),
@@ -74,7 +69,7 @@ void CityGifts::openPresent()
 // On the page where something waits.
 void CityGifts::openActivities()
 {
-    const CompleteActivity& waiting = player().getCompleteActivity();
+    const CompleteActivity& waiting = app.player().getCompleteActivity();
     city_.enter(doors::activities, {.page = waiting.dljl.any()   ? "dl"
                                             : waiting.tjhf.any() ? "tj"
                                                                  : ""});
@@ -87,7 +82,7 @@ bool CityGifts::hasOpenedNewcomers()
 
 bool CityGifts::updateLBType()
 {
-    const auto has = [](int item) { return player().getItemList().contains(item); };
+    const auto has = [](int item) { return app.player().getItemList().contains(item); };
     if (has(item::activationGift)) return showPresent(activation);
     if (has(newcomerGift)) return showPresent(newcomer);
     if (isDoNowHand()) // which is about to bring it
@@ -114,7 +109,7 @@ void CityGifts::showActivities()
 {
     lb_type = none;
     const auto isOver = [](int type) {
-        const ActivityProgress* const one = findIn(player().getActivityData(), type);
+        const ActivityProgress* const one = findIn(app.player().getActivityData(), type);
         return one && !one->complete.empty() && one->complete.front() == 0;
     };
     using namespace Consts::PlatformType;
@@ -125,7 +120,7 @@ void CityGifts::showActivities()
     sclb_btn.setVisible(!isOver(activity::firstRecharge));
     yygl_btn.setVisible(!isOver(activity::rechargePack) && !partner);
     yygl_btn.setPosition(sclb_btn.visible() ? yyglPlace_ : sclb_btn.position());
-    const CompleteActivity& waiting = player().getCompleteActivity();
+    const CompleteActivity& waiting = app.player().getCompleteActivity();
     setRedPoint(yyhd_btn, waiting.dljl.any() || waiting.tjhf.any());
 }
 

@@ -28,11 +28,6 @@
 static constexpr float tabIn = 718;
 static constexpr float tabOut = 697;
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 CityHeader::CityHeader(MainScene& city, Screen& ui) : city_(city), ui_(ui)
 {
     showPlayer();
@@ -47,7 +42,7 @@ CityHeader::CityHeader(MainScene& city, Screen& ui) : city_(city), ui_(ui)
 
 void CityHeader::showPlayer()
 {
-    const CardInfo& hero = player().getMainCard();
+    const CardInfo& hero = app.player().getMainCard();
     const std::string model = app.SlaveManager->getHeroModelID();
     ui_.get<Image>("hero_header_img")
         .setPicture(loop().pictures.file(fmt::format("hero/{0}/hero_{0}_icon_yuan.png", model)));
@@ -55,7 +50,7 @@ void CityHeader::showPlayer()
     ui_.get<Image>("hero_header_chara_type")
         .setPicture(loop().pictures.frame(
             fmt::format("common_job_type{}.png", app.SlaveManager->getRoleType(role))));
-    ui_.get<Label>("txt_nickname").setText(player().nickname);
+    ui_.get<Label>("txt_nickname").setText(app.player().nickname);
 }
 
 void CityHeader::listen()
@@ -116,20 +111,20 @@ void CityHeader::addSparkles()
 
 void CityHeader::updateHeroData()
 {
-    ui_.get<Label>("cash_now_num").setText(addStringSpace(player().cash));
-    ui_.get<Label>("coin_now_num").setText(addStringSpace(player().coin));
-    ui_.get<Label>("energy_now_num").setText(addStringSpace(player().energy));
-    ui_.get<ProgressBar>("energy_pb").setPercent(static_cast<float>(player().energy));
+    ui_.get<Label>("cash_now_num").setText(addStringSpace(app.player().cash));
+    ui_.get<Label>("coin_now_num").setText(addStringSpace(app.player().coin));
+    ui_.get<Label>("energy_now_num").setText(addStringSpace(app.player().energy));
+    ui_.get<ProgressBar>("energy_pb").setPercent(static_cast<float>(app.player().energy));
     updateHeroMessage();
 }
 
 void CityHeader::updateHeroMessage()
 {
-    const CardInfo& hero = player().getMainCard();
+    const CardInfo& hero = app.player().getMainCard();
     const int whole = app.GameSession->getCurrentLevelMaxExp();
     const bool atLast = hero.level >= Consts::MaxLevel;
     ui_.get<Label>("hero_header_level_num").setText(std::to_string(hero.level));
-    ui_.get<Label>("hero_header_vip_num").setText(fmt::format("{}/", player().vip));
+    ui_.get<Label>("hero_header_vip_num").setText(fmt::format("{}/", app.player().vip));
     ui_.get<Label>("num_exp").setText(addStringSpace(hero.exp));
     ui_.get<Label>("max_exp").setText(addStringSpace(whole));
     for (const char* const part : {"num_exp", "img_slash", "max_exp"})
@@ -140,10 +135,10 @@ void CityHeader::updateHeroMessage()
 
 void CityHeader::updateEnergy()
 {
-    const bool recovers = player().energy < player().default_max_energy;
+    const bool recovers = app.player().energy < app.player().default_max_energy;
     if (recovers != recovering_) slideTab(recovers);
     if (!recovers) return;
-    const int left = player().recover_energy_next_time;
+    const int left = app.player().recover_energy_next_time;
     constexpr int hour = 3600; // only minutes and seconds are shown
     ui_.get<Label>("hero_tili_time").setText(minutesText(left % hour));
     if (left > 0 || asking_) return;

@@ -26,8 +26,7 @@ static constexpr int mapCells = 4; // across and down
 static constexpr Vec2 gate{1040, 600};
 static constexpr Vec2 fountain{1160, 540};
 static constexpr Vec2 iceCreamCar{1588.5f, 535};
-static constexpr float nameWidth = 166;
-static constexpr Color nameColor{68, 254, 235};
+static constexpr Color ownColor{68, 254, 235};
 
 static constexpr int carOrder = 19;
 static constexpr int effectOrder = 20;
@@ -75,8 +74,7 @@ void CityMap::addHero()
     hero.setScale(PlayerNPCManager::figureScale);
     hero.setPosition(gate);
     heroRing_ = &hero.add(makeRing(), -1);
-    hero.add(make<NameLabel>(player.nickname, player.vip > 0 ? NameLabel::vip : nameColor,
-                             nameWidth))
+    hero.add(make<NameLabel>(player.nickname, player.vip > 0 ? NameLabel::vip : ownColor))
         .standOver(hero);
 }
 

@@ -21,26 +21,22 @@
 
 static constexpr int panelOrder = 25; // over all other controls
 
-static QuestManager& quests()
-{
-    return app.GameSession->getQuest();
-}
-
 CityQuests::CityQuests(MainScene& city, Screen& ui)
     : city_(city),
       walk_(std::make_unique<CityWalk>(city, ui)),
-      panel_(ui.add(
-          make<UIQuest>(UIQuest::City{
-              .exitScene =
-                  [this] {
-                      asked_.reset();
-                      panel_.hide();
-                      city_.updateMainHeroLevelUp();
-                  },
-              .progressQuest = [this](int quest) { progressQuest(quest); },
-              .rewardSpScene =
-                  [this](int quest) { flyToHeader(city_, quests().getQuestRewardList(quest)); }}),
-          panelOrder)),
+      panel_(ui.add(make<UIQuest>(UIQuest::City{
+                        .exitScene =
+                            [this] {
+                                asked_.reset();
+                                panel_.hide();
+                                city_.updateMainHeroLevelUp();
+                            },
+                        .progressQuest = [this](int quest) { progressQuest(quest); },
+                        .rewardSpScene =
+                            [this](int quest) {
+                                flyToHeader(city_, app.quests().getQuestRewardList(quest));
+                            }}),
+                    panelOrder)),
       ways_(std::make_shared<QuestWays>(QuestWays{
           .progressQuest = [this](int quest) { progressQuest(quest); },
           .moveToNPC = [this](int npc) { moveToNPC(npc); },
@@ -63,22 +59,22 @@ CityQuests::~CityQuests() = default;
 // player isn't led in a circle.
 void CityQuests::progressQuest(int id)
 {
-    const QuestInfo* const quest = quests().getQuestDataByID(id);
-    const bool story = id == quests().getCurrentMainQuestID();
+    const QuestInfo* const quest = app.quests().getQuestDataByID(id);
+    const bool story = id == app.quests().getCurrentMainQuestID();
     const bool elsewhere = asked_ || walk_->isUnderWay();
     if (!quest || (story && elsewhere && !isDoNowHand())) return;
     const auto* const talks = findIn(quest->tasks, task::talk);
     asked_ = id;
     if (talks && quest->info.inprocess() && talks->num() < talks->total()) return talk(id);
     city_.unVisibleBtn();
-    panel_.updateQuestUIData(id,
-                             {&panel_, [this, id, story] {
-                                  if (!isAwaited(id)) return;
-                                  if (story && quests().getQuestState(id) == QuestState::ISUNLOCK)
-                                      panel_.hide();
-                                  else
-                                      panel_.updateTAsk();
-                              }});
+    panel_.updateQuestUIData(id, {&panel_, [this, id, story] {
+                                      if (!isAwaited(id)) return;
+                                      if (story &&
+                                          app.quests().getQuestState(id) == QuestState::ISUNLOCK)
+                                          panel_.hide();
+                                      else
+                                          panel_.updateTAsk();
+                                  }});
 }
 
 void CityQuests::leadToReward(int id)
@@ -90,7 +86,8 @@ void CityQuests::talk(int id)
 {
     sendTaskDo(id, task::talk, 1, {&panel_, [this, id](bool) {
                                        if (!isAwaited(id)) return;
-                                       const QuestInfo* const quest = quests().getQuestDataByID(id);
+                                       const QuestInfo* const quest =
+                                           app.quests().getQuestDataByID(id);
                                        if (quest && !quest->info.inprocess()) progressQuest(id);
                                    }});
 }
@@ -147,18 +144,18 @@ void CityQuests::getBuildingPosition(std::string_view building, std::string_view
 // The quest about which somebody has something to say now: he gives it, or waits for its end.
 std::optional<int> CityQuests::questOf(int npc) const
 {
-    const auto story = quests().getCurrentMainQuestID();
+    const auto story = app.quests().getCurrentMainQuestID();
     if (!story) return {};
     const std::string id = std::to_string(npc);
-    if (quests().getQuestState(*story) == QuestState::INPROCESS) {
-        for (const auto& running : quests().getRunningQuestTask())
-            if (running.task == task::talk && id == quests().getRewardNPCID(running.quest))
+    if (app.quests().getQuestState(*story) == QuestState::INPROCESS) {
+        for (const auto& running : app.quests().getRunningQuestTask())
+            if (running.task == task::talk && id == app.quests().getRewardNPCID(running.quest))
                 return running.quest;
         return {};
     }
     const bool waits =
-        id == quests().getSceneNPCID(*story) || id == quests().getRewardNPCID(*story);
-    const int level = quests().getQuestDataByID(*story)->define.accept_lv;
+        id == app.quests().getSceneNPCID(*story) || id == app.quests().getRewardNPCID(*story);
+    const int level = app.quests().getQuestDataByID(*story)->define.accept_lv;
     return waits && level <= app.GameSession->getPlayerInfo().level ? story : std::nullopt;
 }
 

@@ -26,16 +26,11 @@ namespace ChapterType = Consts::ChapterType;
 
 static constexpr Size rowSize{776, 95};
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // --- What it is about
 
 static Goods experience()
 {
-    const CardInfo& hero = player().getMainCard();
+    const CardInfo& hero = app.player().getMainCard();
     const bool atLast = hero.level >= Consts::MaxLevel;
     const int missing =
         atLast ? 0 : std::max(app.GameSession->getCurrentLevelMaxExp() - hero.exp, 0);

@@ -28,11 +28,6 @@ static constexpr Color green{172, 255, 41};
 static constexpr Color yellow{255, 244, 67};
 static constexpr Color red{254, 45, 45};
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 static Go opens(Door screen, const Errand& errand = {})
 {
     return [=](MainScene& city) { city.enter(screen, errand); };
@@ -228,7 +223,7 @@ static Go toStory()
     const QuestManager& quests = app.GameSession->getQuest();
     const auto id = quests.getCurrentMainQuestID();
     const QuestInfo* const quest = id ? quests.getQuestDataByID(*id) : nullptr;
-    if (!quest || player().level < quest->define.accept_lv) return {};
+    if (!quest || app.player().level < quest->define.accept_lv) return {};
     return [id](MainScene& city) { city.quests().progressQuest(*id); };
 }
 

@@ -6,8 +6,7 @@
 
 using namespace engine;
 
-static constexpr Color nameColor{240, 204, 30};
-static constexpr float nameWidth = 166;
+static constexpr Color townsfolkColor{240, 204, 30};
 static constexpr float nameGap = 7;
 
 std::string figureFile(const std::string& model)
@@ -41,7 +40,7 @@ NPC::NPC(int number, const define::SceneNpc& person)
     setPosition(static_cast<float>(person.pos.x), static_cast<float>(person.pos.y));
     setFocus(false);
     play("idle");
-    auto& name = add(make<NameLabel>(person.name, nameColor, nameWidth));
+    auto& name = add(make<NameLabel>(person.name, townsfolkColor));
     name.setScale(name.scaleX() / scale);
     name.setPosition(0, area().y + area().height + nameGap);
 }

@@ -15,7 +15,6 @@ using namespace engine;
 
 static constexpr double betweenComers = 5;
 static constexpr Vec2 entrance{1368, 288};
-static constexpr float nameWidth = 166;
 
 PlayerNPCManager::PlayerNPCManager(GameLayer& city) : _city(city)
 {
@@ -80,7 +79,7 @@ std::shared_ptr<RoleSprite> PlayerNPCManager::createPlayer(const Player& player)
     const Vec2 place = entrance + Vec2{step(), step()};
     WalkMap& map = _city.getTileMap();
     role->setPosition(map.freePlaceNear(map.tileAt(place)));
-    role->add(make<NameLabel>(player.nickname, player.vip ? NameLabel::vip : white, nameWidth))
+    role->add(make<NameLabel>(player.nickname, player.vip ? NameLabel::vip : white))
         .standOver(*role);
     _city.field().add(role);
 

@@ -39,11 +39,6 @@ static constexpr StateLook looks[]{
 
 static constexpr int lockedState = 1;
 
-static QuestManager& quests()
-{
-    return app.GameSession->getQuest();
-}
-
 static int stateOf(const QuestInfo& quest)
 {
     if (quest.info.canrewarded()) return 4;
@@ -81,11 +76,11 @@ QuestTracker::QuestTracker(MainScene& city, Screen& ui)
 // show at first.
 void QuestTracker::reFreshQuestState()
 {
-    const auto quest = quests().getCurrentMainQuestID();
+    const auto quest = app.quests().getCurrentMainQuestID();
     if (!quest) return;
     sendQuestDetail(*quest, {&btnQuest, [this, quest = *quest](bool) {
                                  const bool done =
-                                     quests().getQuestState(quest) == QuestState::CANREWARD;
+                                     app.quests().getQuestState(quest) == QuestState::CANREWARD;
                                  if (done && city_.visible() && !isGuanZiReward())
                                      city_.quests().leadToReward(quest);
                              }});
@@ -93,8 +88,8 @@ void QuestTracker::reFreshQuestState()
 
 void QuestTracker::updateSceneQuestUI()
 {
-    const auto id = quests().getCurrentMainQuestID();
-    const QuestInfo* const quest = id ? quests().getQuestDataByID(*id) : nullptr;
+    const auto id = app.quests().getCurrentMainQuestID();
+    const QuestInfo* const quest = id ? app.quests().getQuestDataByID(*id) : nullptr;
     btnQuest.setVisible(quest);
     btn_task.setVisible(quest);
     const Shown now = quest ? Shown{*id, stateOf(*quest)} : Shown{};
@@ -116,8 +111,8 @@ void QuestTracker::updateSceneQuestUI()
 void QuestTracker::press(bool tells)
 {
     city_.unVisibleBtn();
-    const auto id = quests().getCurrentMainQuestID();
-    const QuestInfo* const quest = id ? quests().getQuestDataByID(*id) : nullptr;
+    const auto id = app.quests().getCurrentMainQuestID();
+    const QuestInfo* const quest = id ? app.quests().getQuestDataByID(*id) : nullptr;
     if (!quest) return PublicApi::setErrorNoticeMessage("暂时还没有任务哦");
     const int level = quest->define.accept_lv;
     if (level > app.GameSession->getPlayerInfo().level) {

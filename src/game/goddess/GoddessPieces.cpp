@@ -18,11 +18,6 @@
 #include <algorithm>
 #include <array>
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 GoddessInfo& goddessOf(int type)
 {
     return *app.GameSession->getPlayerInfo().getGoddess(type);
@@ -141,7 +136,7 @@ void showToys(GoddessShelf& shelf, Screen& screen, const define::Amounts& toys)
 {
     shelf.show(static_cast<int>(toys.size()), [&screen, toys](Widget& cell, int index) {
         const auto& toy = toys.at(static_cast<std::size_t>(index));
-        const int held = player().materialNum(toy.id);
+        const int held = app.player().materialNum(toy.id);
         showIcon(cell.get<Image>("image_toy"), Goods::item(toy.id));
         auto& count = cell.get<Label>("Label_47");
         count.setText(fmt::format("{}/{}", held, toy.num));
@@ -154,7 +149,7 @@ int priceOfMissing(const define::Amounts& toys)
 {
     int price = 0;
     for (const auto& toy : toys)
-        price += std::max(0, toy.num - player().materialNum(toy.id)) *
+        price += std::max(0, toy.num - app.player().materialNum(toy.id)) *
                  app.GameData->items.get(toy.id).buy_cash;
     return price;
 }
@@ -162,5 +157,5 @@ int priceOfMissing(const define::Amounts& toys)
 bool hasToys(const define::Amounts& toys)
 {
     return std::ranges::all_of(
-        toys, [](const auto& toy) { return player().materialNum(toy.id) >= toy.num; });
+        toys, [](const auto& toy) { return app.player().materialNum(toy.id) >= toy.num; });
 }

@@ -19,6 +19,9 @@ struct Goddess;
 
 // What the goddesses' screens show alike.
 
+// Of featureGuides.json.
+inline constexpr int callGuide = 127, wakeGuide = 128, wearGuide = 129;
+
 // The player's record of her. The screens ask for it each time, since a log-in makes it anew.
 GoddessInfo& goddessOf(int type);
 const define::Goddess& rowOf(const GoddessInfo& goddess);

@@ -10,21 +10,16 @@
 
 #include <array>
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // --- Goddesses
 
 void PublicApi::getGoddessList(Then<bool> then)
 {
     const auto change = [](const pb::GoddessListResponse& reply) {
-        player().setGoddessList(reply.goddessinfo());
-        player().setMaterialList(reply.materialinfo());
-        player().setRuneList(reply.runeinfo());
-        player().setRunePieceList(reply.pieceinfo());
-        if (reply.has_energy()) player().setRuneEnergy(reply.energy());
+        app.player().setGoddessList(reply.goddessinfo());
+        app.player().setMaterialList(reply.materialinfo());
+        app.player().setRuneList(reply.runeinfo());
+        app.player().setRunePieceList(reply.pieceinfo());
+        if (reply.has_energy()) app.player().setRuneEnergy(reply.energy());
     };
     ask(api::GoddessList, nothing, change, then);
 }
@@ -39,8 +34,8 @@ static void askFor(const api::Entry<pb::GoddessInfoRequest, pb::GoddessInfoRespo
         if (type) request.set_type(*type);
     };
     const auto take = [=](const pb::GoddessInfoResponse& reply) {
-        player().setMaterialList(reply.materialinfo());
-        GoddessInfo* const goddess = player().getGoddess(id % 10);
+        app.player().setMaterialList(reply.materialinfo());
+        GoddessInfo* const goddess = app.player().getGoddess(id % 10);
         if (change && goddess) change(*goddess);
     };
     ask(entry, fill, take, then);
@@ -79,9 +74,9 @@ void PublicApi::autoGoddess(int id, int cost_cash, Then<bool> then)
         request.set_cost_cash(cost_cash);
     };
     const auto change = [id](const pb::GoddessAutoResponse& reply) {
-        player().delPlayerCash(reply.cost_cash());
-        player().setMaterialList(reply.materialinfo());
-        GoddessInfo* const goddess = player().getGoddess(id % 10);
+        app.player().delPlayerCash(reply.cost_cash());
+        app.player().setMaterialList(reply.materialinfo());
+        GoddessInfo* const goddess = app.player().getGoddess(id % 10);
         if (goddess && goddess->states == pb::GoddessInfo::Lack)
             goddess->states = pb::GoddessInfo::Lock; // nothing is missing any more
     };
@@ -101,7 +96,7 @@ void PublicApi::addGoddessLove(int type, int item_id, Then<bool> then)
     };
     const auto change = [item_id](const pb::GoddessLoveResponse& reply) {
         spendItem(item_id, 1);
-        player().setGoddessList(reply.goddessinfo());
+        app.player().setGoddessList(reply.goddessinfo());
     };
     ask(api::GoddessLove, fill, change, then);
 }
@@ -111,9 +106,9 @@ void PublicApi::addGoddessLove(int type, int item_id, Then<bool> then)
 void PublicApi::getRuneList(Then<bool> then)
 {
     const auto change = [](const pb::RuneListResponse& reply) {
-        player().setRuneList(reply.runeinfo());
-        player().setRunePieceList(reply.pieceinfo());
-        player().setRuneEnergy(reply.energy());
+        app.player().setRuneList(reply.runeinfo());
+        app.player().setRunePieceList(reply.pieceinfo());
+        app.player().setRuneEnergy(reply.energy());
     };
     ask(api::RuneList, nothing, change, then);
 }
@@ -127,8 +122,8 @@ static void askFor(const api::Entry<pb::RuneRequest, pb::RuneResponse>& entry,
         if (type) request.set_type(*type);
     };
     const auto take = [change](const pb::RuneResponse& reply) {
-        player().setRunePieceList(reply.pieceinfo());
-        player().setRuneEnergy(reply.energy());
+        app.player().setRunePieceList(reply.pieceinfo());
+        app.player().setRuneEnergy(reply.energy());
         change(reply);
     };
     ask(entry, fill, take, then);
@@ -145,12 +140,12 @@ void PublicApi::upgradeRune(const std::string& sid, std::optional<int> type, The
 {
     const auto change = [type](const pb::RuneResponse& reply) {
         const pb::RuneInfo& rune = reply.runeinfo();
-        player().delPlayerCoin(upgradePrice(rune.star(), rune.level() - 1));
-        GoddessInfo* const goddess = type ? player().getGoddess(*type) : nullptr;
+        app.player().delPlayerCoin(upgradePrice(rune.star(), rune.level() - 1));
+        GoddessInfo* const goddess = type ? app.player().getGoddess(*type) : nullptr;
         if (goddess)
             goddess->updateRune(rune);
         else
-            player().setRuneList(std::array{rune});
+            app.player().setRuneList(std::array{rune});
     };
     askFor(api::RuneUpgrade, sid, type, then, change);
 }
@@ -158,7 +153,7 @@ void PublicApi::upgradeRune(const std::string& sid, std::optional<int> type, The
 void PublicApi::resolveRune(const std::string& sid, Then<bool> then)
 {
     askFor(api::RuneResolve, sid, {}, then,
-           [sid](const pb::RuneResponse&) { player().removeRune(sid); });
+           [sid](const pb::RuneResponse&) { app.player().removeRune(sid); });
 }
 
 void PublicApi::autoPiece(const std::string& sid, std::optional<int> type, int cost_cash,
@@ -170,8 +165,8 @@ void PublicApi::autoPiece(const std::string& sid, std::optional<int> type, int c
         if (type) request.set_type(*type);
     };
     const auto change = [cost_cash](const pb::PieceAutoResponse& reply) {
-        player().setRunePieceList(reply.pieceinfo());
-        player().delPlayerCash(cost_cash);
+        app.player().setRunePieceList(reply.pieceinfo());
+        app.player().delPlayerCash(cost_cash);
     };
     ask(api::PieceAuto, fill, change, then);
 }
@@ -179,11 +174,11 @@ void PublicApi::autoPiece(const std::string& sid, std::optional<int> type, int c
 // Runes move between the bag and a goddess. One that is not where it should be stays where it is.
 static void putOn(GoddessInfo& goddess, const std::string& sid)
 {
-    if (const auto rune = player().removeRune(sid)) goddess.addRune(*rune);
+    if (const auto rune = app.player().removeRune(sid)) goddess.addRune(*rune);
 }
 static void takeOff(GoddessInfo& goddess, const std::string& sid)
 {
-    if (const auto rune = goddess.removeRune(sid)) player().addRune(*rune);
+    if (const auto rune = goddess.removeRune(sid)) app.player().addRune(*rune);
 }
 
 void PublicApi::wearRune(int type, const std::vector<std::string>& on,
@@ -195,7 +190,7 @@ void PublicApi::wearRune(int type, const std::vector<std::string>& on,
         for (const std::string& sid : off) request.add_rune_sid_off(sid);
     };
     const auto change = [=](const pb::CommonResponse&) {
-        GoddessInfo* const goddess = player().getGoddess(type);
+        GoddessInfo* const goddess = app.player().getGoddess(type);
         if (!goddess) return;
         for (const std::string& sid : on) putOn(*goddess, sid);
         for (const std::string& sid : off) takeOff(*goddess, sid);
@@ -207,9 +202,9 @@ void PublicApi::autoWearRune(int type, Then<bool> then)
 {
     const auto fill = [type](pb::RuneAutoWearRequest& request) { request.set_type(type); };
     const auto change = [type](const pb::RuneAutoWearResponse& reply) {
-        GoddessInfo* const goddess = player().getGoddess(type);
+        GoddessInfo* const goddess = app.player().getGoddess(type);
         if (!goddess) return;
-        for (const auto& [sid, rune] : goddess->removeAllRune()) player().addRune(rune);
+        for (const auto& [sid, rune] : goddess->removeAllRune()) app.player().addRune(rune);
         for (const std::string& sid : reply.rune_sid_on()) putOn(*goddess, sid);
     };
     ask(api::RuneAutoWear, fill, change, then);

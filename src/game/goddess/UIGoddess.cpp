@@ -16,7 +16,6 @@
 #include "rules/definitions/Goddess.hpp"
 
 static constexpr Size cardStep{404, 304};
-static constexpr int callGuide = 127;
 
 UIGoddess::UIGoddess()
     : Screen("UIGoddess.ExportJson"),

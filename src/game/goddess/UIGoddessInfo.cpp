@@ -13,8 +13,6 @@
 #include "game/scenes/Opening.hpp"
 #include "rules/definitions/Goddess.hpp"
 
-static constexpr int wakeGuide = 128, wearGuide = 129;
-
 UIGoddessInfo::UIGoddessInfo(int type) : Screen("UIGoddessInfo.ExportJson"), type_(type)
 {
     addPetals(get("chamber"));

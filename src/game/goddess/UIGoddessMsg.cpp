@@ -7,6 +7,7 @@
 #include "engine/Label.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/goddess/GoddessPieces.hpp"
 #include "game/goddess/GoddessRequests.hpp"
 #include "game/goddess/UIGoddess.hpp"
 #include "game/goddess/UIGoddessUnlock.hpp"
@@ -15,7 +16,6 @@
 #include "game/scenes/Opening.hpp"
 #include "rules/definitions/Goddess.hpp"
 
-static constexpr int callGuide = 127;
 static constexpr double cardSeconds = 0.5;
 
 UIGoddessMsg::UIGoddessMsg(int type)

@@ -17,8 +17,6 @@
 
 #include <fmt/format.h>
 
-static constexpr int wakeGuide = 128, wearGuide = 129;
-
 UIGoddessPalace::UIGoddessPalace() : Screen("UIGoddessPalace.ExportJson")
 {
     addPetals(get("palace"));

@@ -15,7 +15,6 @@
 #include "game/scenes/Shown.hpp"
 
 static constexpr Size runeStep{267, 310};
-static constexpr int wearGuide = 129;
 
 UIGoddessRunes::UIGoddessRunes(std::optional<int> goddess)
     : Screen("UIGoddessRunes.ExportJson"),

@@ -4,6 +4,7 @@
 #include "engine/Image.hpp"
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
+#include "game/goddess/GoddessPieces.hpp"
 #include "game/goddess/GoddessRequests.hpp"
 #include "game/goddess/UIGoddessAuto.hpp"
 #include "game/goddess/UIGoddessRing.hpp"
@@ -18,8 +19,6 @@
 #include "rules/definitions/Goddess.hpp"
 
 #include <fmt/format.h>
-
-static constexpr int wakeGuide = 128;
 
 UIGoddessWake::UIGoddessWake(int type)
     : Screen("UIGoddessWake.ExportJson"),

@@ -6,7 +6,7 @@
 
 using namespace engine;
 
-static constexpr float rim = 15; // of the frame, on each side
+static constexpr float frameRim = 15; // of the frame, on each side
 
 static std::shared_ptr<Image> stretched(const char* picture, const Rect& over)
 {
@@ -26,8 +26,8 @@ GuideMask::GuideMask(const Rect& hole, const char* shape, Color dim)
 
 std::shared_ptr<Image> guideFrame(const Rect& target, const char* picture)
 {
-    auto frame = stretched(
-        picture, {target.x - rim, target.y - rim, target.width + 2 * rim, target.height + 2 * rim});
+    auto frame = stretched(picture, {target.x - frameRim, target.y - frameRim,
+                                     target.width + 2 * frameRim, target.height + 2 * frameRim});
     frame->run(repeatForever(sequence(fadeOut(1), fadeIn(1))));
     return frame;
 }

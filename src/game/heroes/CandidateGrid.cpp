@@ -13,7 +13,6 @@
 
 static constexpr int pageCards = 12;
 static constexpr float dotSpacing = 30;
-static constexpr int lineUpGuide = 124;
 
 // Pets first, then the best.
 static std::vector<Candidate> listAllBut(const LineUp& lineUp)

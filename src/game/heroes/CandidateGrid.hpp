@@ -9,6 +9,8 @@
 
 struct LineUp;
 
+inline constexpr int lineUpGuide = 124; // of featureGuides.json
+
 // Somebody who could join a line-up.
 struct Candidate
 {

@@ -8,7 +8,7 @@
 #include <fmt/format.h>
 
 static constexpr int pageCells = 9;
-static constexpr float dotSpacing = 50;
+static constexpr float soulDotSpacing = 50;
 
 void showSoul(Widget& cell, const PlacedSouls::Soul& soul, int most)
 {
@@ -21,7 +21,7 @@ void showSoul(Widget& cell, const PlacedSouls::Soul& soul, int most)
 
 SoulPicker::SoulPicker(Screen& screen, std::function<void(const PlacedSouls::Soul&)> chosen)
     : pages_(screen.get<PageView>("PageView_667")),
-      paging_(pages_, screen.get<Widget>("slave_debri_list_paging"), dotSpacing),
+      paging_(pages_, screen.get<Widget>("slave_debri_list_paging"), soulDotSpacing),
       chosen_(std::move(chosen))
 {
     bind(0);

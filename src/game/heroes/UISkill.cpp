@@ -32,24 +32,19 @@ static constexpr int passiveSlots = 2; // no hero has learnt anything for them y
 static constexpr int trainGuide = 106;
 static constexpr int learnGuide = 121;
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // The card types of all heroes, row by row.
 static std::vector<int> heroListID()
 {
     const FormationData& lineUps = app.GameSession->getFormationData();
     std::vector<int> rest;
-    for (const auto& [card_type, hero] : player().getSlaveList())
+    for (const auto& [card_type, hero] : app.player().getSlaveList())
         if (hero.card_type) rest.push_back(card_type);
     std::ranges::sort(rest, {}, [](int card_type) {
-        const CardInfo& hero = *player().cardOf(card_type);
+        const CardInfo& hero = *app.player().cardOf(card_type);
         return std::tuple(-hero.star, -hero.level, hero.define.role_type, card_type);
     });
 
-    std::vector<int> heroes{player().getMainCard().card_type};
+    std::vector<int> heroes{app.player().getMainCard().card_type};
     const auto move = [&](const std::vector<int>& from) {
         for (const int card_type : from)
             if (std::erase(rest, card_type) > 0) heroes.push_back(card_type);
@@ -67,7 +62,7 @@ static int slotToStudy()
     const auto running = app.GameSession->getQuest().getRunningQuestTask();
     const bool trains =
         std::ranges::count(running, task::train, &QuestManager::RunningTask::task) > 0;
-    const CardInfo& hero = player().getMainCard();
+    const CardInfo& hero = app.player().getMainCard();
     const auto& skills = app.SlaveManager->cardList.at(hero.card_type).skill;
     for (const auto* const kind : {&skills.active_skills, &skills.auto_skills})
         for (const SkillView& skill : *kind) {
@@ -94,7 +89,7 @@ UISkill::UISkill()
     get<Button>("Button_12").onTap([this] { openHelp(*this, "skills"); });
 
     // The books were fetched at the log-in. If there were none, there may be some by now.
-    if (player().getSkillBookList().empty()) PublicApi::Send_skill_Bag({});
+    if (app.player().getSkillBookList().empty()) PublicApi::Send_skill_Bag({});
 
     const std::vector<int> heroes = heroListID();
     rows_.build(static_cast<int>(heroes.size()), [this, heroes](Widget& row, int index) {
@@ -128,8 +123,8 @@ void UISkill::fillRow(Widget& row, int card_type)
 Widget* UISkill::showRow(Widget& row)
 {
     const int card_type = row.tag();
-    const CardInfo& hero = *player().cardOf(card_type);
-    row.get<Label>("name").setText(hero.isMain() ? player().nickname : hero.define.card_name);
+    const CardInfo& hero = *app.player().cardOf(card_type);
+    row.get<Label>("name").setText(hero.isMain() ? app.player().nickname : hero.define.card_name);
     showHero(row.get<Widget>("hero_tx"), hero.getID(), hero.level);
 
     Widget* guided = nullptr;
@@ -199,7 +194,7 @@ void UISkill::guide(UISkillAtt& panel, int card_type, int index)
 {
     const SkillView* const skill = app.SlaveManager->cardList.at(card_type).skill.slot(index);
     if (skill && skill->skill_id == guide_skill_id) QuestGuideDo(trainGuide, 3, panel);
-    if (card_type != player().getMainCard().card_type || index != slotToStudy()) return;
+    if (card_type != app.player().getMainCard().card_type || index != slotToStudy()) return;
     QuestGuideDo(learnGuide, 3, panel);
     if (panel.lacksBooks()) toGuide("main_skill_icon", 2, {.Layer = &panel});
 }
@@ -215,5 +210,5 @@ void UISkill::sendSkillDetail(int card_type, int index, const Then<bool>& then)
             asked_.erase(card_type);
         then(yes && UISkillAtt::nextStep(card_type, index));
     };
-    PublicApi::Send_Skill_Detail(player().cardOf(card_type)->id, card_type, {this, answered});
+    PublicApi::Send_Skill_Detail(app.player().cardOf(card_type)->id, card_type, {this, answered});
 }

@@ -22,10 +22,6 @@ static constexpr const char* coinButton = "jiesuo_jb";
 static constexpr const char* diamondButton = "jiesuo_zs";
 static constexpr const char* booksMissing = "材料不足";
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
 static SkillManager& skills()
 {
     return app.GameSession->getSkillManager();
@@ -112,11 +108,9 @@ void UISkillAtt::showPrice(const char* button, const std::string& action, int pr
 std::string UISkillAtt::refusal(const std::string& payType) const
 {
     const int level = std::max(step_->unlock_level, step_->upgrade_level);
-    if (player().cardOf(card_type_)->level < level)
+    if (app.player().cardOf(card_type_)->level < level)
         return PublicApi::levelMessage(level, app.SlaveManager->getSkillName(step_->skill_id) +
                                                   (step_->is_unlocked ? "的下一级" : ""));
-    if (payType == "cash" && player().cash < step_->cash) return "钻石不足";
-    if (payType == "coin" && player().coin < step_->coin) return "金币不足";
     if (payType == "coin" && !books_.enough()) return booksMissing;
     if (step_->level >= highestSkillLevel) return "已达到等级上限";
     return {};
@@ -134,7 +128,7 @@ void UISkillAtt::study(const std::string& payType)
     if (!gate.passes()) return;
 
     skills().setCanSkillUnlock(false);
-    const PublicApi::SkillStep step{payType,    player().cardOf(card_type_)->id,
+    const PublicApi::SkillStep step{payType,    app.player().cardOf(card_type_)->id,
                                     card_type_, step_->skill_id,
                                     index_,     payType == "coin" ? step_->coin : step_->cash};
     const Then<bool> then{this, [this](bool yes) {

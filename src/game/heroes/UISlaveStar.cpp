@@ -25,14 +25,9 @@
 
 static constexpr const char* feature = "main_star_icon";
 static constexpr int lines = 2;
-static constexpr Size rowStep{222, 260};
+static constexpr Size heroStep{222, 260};
 static constexpr Color affordable{255, 233, 69};
 static constexpr Color tooDear{255, 0, 0};
-
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
 
 void openSlaveStar(Screen& opener, const Errand& errand)
 {
@@ -44,7 +39,7 @@ void openSlaveStar(Screen& opener, const Errand& errand)
 
 UISlaveStar::UISlaveStar(int guideHero)
     : Screen("UISlaveStar.ExportJson"),
-      rows_(get<ScrollView>("ScrollView_11"), takeTemplate<Widget>("slave_tx"), lines, rowStep),
+      rows_(get<ScrollView>("ScrollView_11"), takeTemplate<Widget>("slave_tx"), lines, heroStep),
       guide_slave_id_(getStatesByName(feature) ? guideHero : 0)
 {
     add(make<MoneyBar>()).setPosition(540, 682);
@@ -59,14 +54,14 @@ UISlaveStar::UISlaveStar(int guideHero)
 // Heroes that could join now come first.
 void UISlaveStar::parseCardInfo()
 {
-    auto missing = player().getNilCardListSort();
+    auto missing = app.player().getNilCardListSort();
     const auto others = std::ranges::stable_partition(missing, &MissingHero::canJoin);
     slaveList_.clear();
     const auto list = [this](const MissingHero& hero) {
         slaveList_.push_back(hero.row->card_type);
     };
     std::for_each(missing.begin(), others.begin(), list);
-    for (const CardInfo* const own : player().getSlaveListSort())
+    for (const CardInfo* const own : app.player().getSlaveListSort())
         slaveList_.push_back(own->card_type);
     std::ranges::for_each(others, list);
 
@@ -79,7 +74,7 @@ void UISlaveStar::parseCardInfo()
 
 void UISlaveStar::updataHero()
 {
-    const CardInfo& hero = player().getMainCard();
+    const CardInfo& hero = app.player().getMainCard();
     auto& card = get<Widget>("hero_msg");
     showHeroCard(card, hero);
     card.get<Button>("msg").onTap([this, type = hero.card_type] {
@@ -99,10 +94,10 @@ void UISlaveStar::updateSlaveList()
 
 void UISlaveStar::updateSlave(Widget& row, int card_type)
 {
-    if (const CardInfo* const own = player().getSlaveCard(card_type))
+    if (const CardInfo* const own = app.player().getSlaveCard(card_type))
         showOwn(row, *own);
     else
-        showMissing(row, player().getNilCard(card_type));
+        showMissing(row, app.player().getNilCard(card_type));
     row.setTag(card_type);
     bindFrame(row, card_type);
     if (guide_slave_id_ == card_type) addGuidePanel(row);
@@ -129,7 +124,7 @@ void UISlaveStar::showMissing(Widget& row, const MissingHero& hero)
     auto& activate = row.get<Button>("man_jiesuo");
     activate.setVisible(hero.canJoin());
     activate.get<Label>("coin_num").setText(getnumformat(price));
-    activate.get<Label>("coin_num").setColor(player().coin < price ? tooDear : affordable);
+    activate.get<Label>("coin_num").setColor(app.player().coin < price ? tooDear : affordable);
     releaseGuide(activate);
     activate.onTap([this, hero, price] {
         sendCardStarSoulCompose({hero.soul_item, StarManager::Coin, hero.soul_total, price}, {});
@@ -187,14 +182,14 @@ void UISlaveStar::loadSlaveUpStar(int card_type)
                                    UISlaveUpStar::Handlers{.changed = [this] { updateSlaveList(); },
                                                            .activate = activate}));
     // Souls can be placed only for those who are here.
-    if (player().cardOf(card_type)) toGuide(feature, 3, {.Layer = &screen});
+    if (app.player().cardOf(card_type)) toGuide(feature, 3, {.Layer = &screen});
 }
 
 void UISlaveStar::sendCardStarSoulCompose(const Activation& what, Then<> joined)
 {
-    if (what.pay == StarManager::Coin && player().coin < what.spend)
+    if (what.pay == StarManager::Coin && app.player().coin < what.spend)
         return PublicApi::setErrorNoticeMessage("金币不足");
-    if (what.pay == StarManager::Cash && player().cash < what.spend)
+    if (what.pay == StarManager::Cash && app.player().cash < what.spend)
         return PublicApi::setErrorNoticeMessage("钻石不足");
     const auto answered = [this, joined](bool agreed) {
         if (!agreed) return;
@@ -208,7 +203,7 @@ void UISlaveStar::sendCardStarSoulCompose(const Activation& what, Then<> joined)
 // From the feast the player goes back to the city, where somebody may wait for the news.
 void UISlaveStar::welcome(int card_type)
 {
-    openOver(*this, make<UISlaveStarCongratulations>(*player().getSlaveCard(card_type),
+    openOver(*this, make<UISlaveStarCongratulations>(*app.player().getSlaveCard(card_type),
                                                      UISlaveStarCongratulations::Feat::joined,
                                                      Then<>{this, [this] { exit(); }}));
 }

@@ -13,21 +13,16 @@
 
 static constexpr int potions[]{10001, 10002, 10003};
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // Those that the main hero can drink: at its last level there is nothing to gain from more. Others
 // end at its own level, and there the server says no.
 static int mostPotions(const CardInfo& hero, int potion)
 {
-    const int held = player().itemNum(potion);
+    const int held = app.player().itemNum(potion);
     if (!hero.isMain()) return held;
     const int each = app.GameData->items.get(potion).use_setting.at(0).effect_value;
     for (int num = 0; num < held; ++num) {
         const auto growth =
-            player().addCardLevelForExp(hero.getID(), hero.exp + num * each, hero.level);
+            app.player().addCardLevelForExp(hero.getID(), hero.exp + num * each, hero.level);
         if (hero.level + growth.levels >= Consts::MaxLevel) return num;
     }
     return held;
@@ -59,7 +54,7 @@ void UISlaveUpExp::addCard(int potion)
     const Goods goods = Goods::item(potion);
     showGoods(card.get<Widget>("image_item"), goods);
     card.get<Label>("Label_16").setText(goods.name);
-    card.get<Label>("label_item").setText(fmt::format("拥有 {}", player().itemNum(potion)));
+    card.get<Label>("label_item").setText(fmt::format("拥有 {}", app.player().itemNum(potion)));
     card.get<Label>("label_detail").setText(goods.description);
     card.get<Widget>("button_des").onTap([&card] { turnCard(card, true); });
     card.onTap([this, &card, potion] {
@@ -74,7 +69,7 @@ void UISlaveUpExp::choose(int potion)
 {
     item_id_ = potion;
     for (const int one : potions) card(one).get("image_select").setVisible(one == potion);
-    item_num_.setRange(0, mostPotions(*player().cardOf(card_type_), potion));
+    item_num_.setRange(0, mostPotions(*app.player().cardOf(card_type_), potion));
     item_num_.set(0);
     PublicApi::setButtonState(get<Button>("Button_58"), false);
 }

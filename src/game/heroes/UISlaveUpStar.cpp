@@ -27,10 +27,6 @@
 
 static constexpr int slotPlaces = 8;
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
 static StarManager& stars()
 {
     return app.GameSession->getStarManager();
@@ -65,10 +61,10 @@ UISlaveUpStar::UISlaveUpStar(int card_type, Handlers handlers)
 
 void UISlaveUpStar::updateUpStarAtt()
 {
-    if (const CardInfo* const own = player().cardOf(card_type_))
+    if (const CardInfo* const own = app.player().cardOf(card_type_))
         showOwn(*own);
     else
-        showMissing(player().getNilCard(card_type_));
+        showMissing(app.player().getNilCard(card_type_));
     showPicker(false);
     showSlots();
 }
@@ -121,7 +117,8 @@ void UISlaveUpStar::drinkPotions()
     openOver(*this,
              make<UISlaveUpExp>(card_type_, Then<>{this,
                                                    [this] {
-                                                       showProgress(*player().cardOf(card_type_));
+                                                       showProgress(
+                                                           *app.player().cardOf(card_type_));
                                                        handlers_.changed();
                                                    }}),
              {.hidesOpener = false});
@@ -176,15 +173,16 @@ void UISlaveUpStar::showSlots()
         get(button).get<Label>("price").setText(getnumformat(price));
     };
     write("upstar_coin", souls_.coinNum());
-    write("upstar_cash", player().cardOf(card_type_) ? souls_.cashNum() : activationPrice());
+    write("upstar_cash", app.player().cardOf(card_type_) ? souls_.cashNum() : activationPrice());
 }
 
 // --- The next star
 
 const char* UISlaveUpStar::whyNot(StarManager::PayType pay) const
 {
-    if (pay == StarManager::Cash) return player().cash < souls_.cashNum() ? "钻石不足" : nullptr;
-    if (player().coin < souls_.coinNum()) return "金币不足";
+    if (pay == StarManager::Cash)
+        return app.player().cash < souls_.cashNum() ? "钻石不足" : nullptr;
+    if (app.player().coin < souls_.coinNum()) return "金币不足";
     if (!souls_.full()) return "有魂魄槽尚未填充";
     const bool partly = std::ranges::any_of(
         souls_.items(), [this](const ItemInfo& soul) { return soul.num < souls_.soul_capcity(); });
@@ -201,7 +199,7 @@ void UISlaveUpStar::sendCardStarUpgrade(StarManager::PayType pay)
     if (const char* const why = whyNot(pay)) return refuse(why);
     stars().setCanUpStar(false);
     const int cost = pay == StarManager::Coin ? souls_.coinNum() : souls_.cashNum();
-    PublicApi::Send_CardStar_Upgrade({pay, card_type_, player().cardOf(card_type_)->star, cost,
+    PublicApi::Send_CardStar_Upgrade({pay, card_type_, app.player().cardOf(card_type_)->star, cost,
                                       souls_.probability(), souls_.items()},
                                      {this, [this](bool) { judge(); }});
 }
@@ -215,7 +213,7 @@ void UISlaveUpStar::judge()
     updateUpStarAtt();
     if (!stars().resultUpgradeStar.value_or(false))
         return refuse("升星失败！高星级的魂魄能提升升星成功率！");
-    openOver(*this, make<UISlaveStarCongratulations>(*player().cardOf(card_type_),
+    openOver(*this, make<UISlaveStarCongratulations>(*app.player().cardOf(card_type_),
                                                      UISlaveStarCongratulations::Feat::risen,
                                                      Then<>{this, [this] { exit(); }}));
 }
@@ -225,7 +223,7 @@ void UISlaveUpStar::judge()
 // Diamonds stand for the souls that are missing.
 int UISlaveUpStar::activationPrice() const
 {
-    const MissingHero hero = player().getNilCard(card_type_);
+    const MissingHero hero = app.player().getNilCard(card_type_);
     const define::Item& soul = app.GameData->items.get(hero.soul_item);
     const int missing = std::max(hero.soul_total - hero.soul_num, 0);
     return static_cast<int>(
@@ -237,7 +235,7 @@ void UISlaveUpStar::activate()
     static const std::set<int> onTheirWay{1003, 1006, 1007, 1015, 1017, 1020, 1021,
                                           1022, 1024, 1026, 1028, 1032, 1033};
     if (onTheirWay.contains(card_type_)) return refuse("该英雄正在赶来银河系，现在无法激活");
-    const MissingHero hero = player().getNilCard(card_type_);
+    const MissingHero hero = app.player().getNilCard(card_type_);
     handlers_.activate({hero.soul_item, StarManager::Cash, std::min(hero.soul_num, hero.soul_total),
                         activationPrice()},
                        {this, [this] { exit(); }});

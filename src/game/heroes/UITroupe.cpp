@@ -23,8 +23,6 @@
 
 #include <cmath>
 
-static constexpr int lineUpGuide = 124;
-
 static LineUp storedLineUp(UITroupe::Kind kind)
 {
     const FormationData& stored = app.GameSession->getFormationData();

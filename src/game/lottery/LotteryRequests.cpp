@@ -11,11 +11,6 @@
 #include "game/player/PlayerInfo.hpp"
 #include "rules/Bulletins.hpp"
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 void PublicApi::Send_Quest_Lottery(Then<bool> then)
 {
     const auto change = [](const pb::LotteryListResponse& reply) {
@@ -44,7 +39,7 @@ static void fillDraw(pb::DrawLotteryRequest& request, bool forCoins, int times)
 static void announce(const pb::DeltaItemPB& prize)
 {
     pb::ParametersPB parameters;
-    parameters.set_nickname(player().nickname);
+    parameters.set_nickname(app.player().nickname);
     if (prize.type() == pb::DefineItemPB::TYPE_CARD) {
         const define::Card* const hero = app.GameData->cards.find(prize.item_id());
         if (!hero) return;
@@ -68,7 +63,7 @@ void PublicApi::drawLottery(bool forCoins, int times, Then<const pb::DrawLottery
 {
     const auto fill = [=](pb::DrawLotteryRequest& request) { fillDraw(request, forCoins, times); };
     const auto change = [](const pb::DrawLotteryResponse& reply) {
-        player().addPlayerCoin(reply.cost_coin()); // a price is negative
+        app.player().addPlayerCoin(reply.cost_coin()); // a price is negative
         spendItem(reply.free_item_id(), reply.free_item_num());
         spendItem(reply.item_id(), reply.item_num());
         takeGoods(reply.items());

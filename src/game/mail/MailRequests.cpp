@@ -6,7 +6,7 @@
 #include "game/net/Ask.hpp"
 #include "game/player/PlayerInfo.hpp"
 
-static constexpr int unread = 0;
+static constexpr int unreadState = 0;
 
 // --- The marker of new mail, which goes with the last of it
 
@@ -36,7 +36,8 @@ void PublicApi::getMailInfo(Then<const pb::ShowMailResponse&> then)
     const auto change = [](const pb::ShowMailResponse& reply) {
         newMail().clear();
         for (const pb::MailInfo& mail : reply.mailinfo())
-            if (mail.states() == unread) newMail()[mail.mail_id()] = mail.reward_list_size() > 0;
+            if (mail.states() == unreadState)
+                newMail()[mail.mail_id()] = mail.reward_list_size() > 0;
         updateMarker();
     };
     ask(api::ShowMail, nothing, change, then);

@@ -13,10 +13,10 @@
 
 using namespace engine;
 
-static constexpr Vec2 middle{667, 400};
+static constexpr Vec2 boxPlace{667, 400};
 static constexpr float windowHeight = 230;
 static constexpr float lineHeight = 38;
-static constexpr float restingPlace = 392; // the middle of what the ribbon leaves free
+static constexpr float restingPlace = 392; // the boxPlace of what the ribbon leaves free
 static constexpr float raysWidth = 760;
 
 static std::shared_ptr<Image> plate(const char* frame, Size size)
@@ -24,7 +24,7 @@ static std::shared_ptr<Image> plate(const char* frame, Size size)
     loop().pictures.loadSheet("ui/common.plist");
     auto image = make<Image>(loop().pictures.frame(frame));
     image->setSize(size);
-    image->setPosition(middle);
+    image->setPosition(boxPlace);
     return image;
 }
 
@@ -34,11 +34,11 @@ RewardMessageBox::RewardMessageBox()
     window_.setName("lines");
     add(plate("common_reward_bg.png", {400, 270}), -1);
     auto& rays = add(make<Sprite>(loop().pictures.frame("rays.png")), -2);
-    rays.setPosition(middle);
+    rays.setPosition(boxPlace);
     rays.setScale(raysWidth / rays.size().width);
     rays.run(repeatForever(rotateBy(20, 360)));
     auto& ribbon = add(make<Image>(loop().pictures.frame("ribbon.png")), 1);
-    ribbon.setPosition(middle + Vec2{0, 140});
+    ribbon.setPosition(boxPlace + Vec2{0, 140});
     auto& title = ribbon.add(make<Label>("获得奖励", loop().layouts.style("boxTitle")));
     title.setPosition(ribbon.size().width / 2, ribbon.size().height / 2 + 5);
     listen({.began = [](const Touch&) { return Claim::share; },
@@ -61,8 +61,8 @@ void RewardMessageBox::updateRewardMessage(const std::vector<std::string>& lines
     const TextStyle style{
         .font = Consts::FangzhengFont, .size = 28, .color = {255, 255, 0, 255}, .outline = 2};
     const auto count = static_cast<float>(lines.size());
-    const float below = middle.y - windowHeight / 2;
-    // A short list comes to rest in the middle, a long one once its last line has come in.
+    const float below = boxPlace.y - windowHeight / 2;
+    // A short list comes to rest in the boxPlace, a long one once its last line has come in.
     const float centred = restingPlace - lineHeight * (count - 1) / 2;
     const float lowest = below + lineHeight * 0.8f;
     const Vec2 way{0, std::max(centred, lowest) - (below - lineHeight * count)};
@@ -72,7 +72,7 @@ void RewardMessageBox::updateRewardMessage(const std::vector<std::string>& lines
     for (const std::string& line : lines) {
         y -= lineHeight;
         auto& label = window_.add(make<Label>(line, style));
-        label.setPosition(middle.x, y);
+        label.setPosition(boxPlace.x, y);
         label.run(sequence(moveBy(rise, way), delay(seconds - rise), call([this] { hide(); })));
     }
 }

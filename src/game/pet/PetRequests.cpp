@@ -9,17 +9,12 @@
 #include "game/player/PlayerInfo.hpp"
 #include "rules/Errors.hpp"
 
-static PetInfo& pets()
-{
-    return app.GameSession->getPetInfo();
-}
-
 void PublicApi::Send_quest_PetList(Then<bool> then)
 {
     const auto change = [](const pb::PetListResponse& reply) {
-        if (!reply.ownpetlist().empty()) pets().setOwnPetList(reply.ownpetlist());
-        pets().setNullPetList(reply.nullpetlist());
-        pets().summon_total = reply.summon_total();
+        if (!reply.ownpetlist().empty()) app.pets().setOwnPetList(reply.ownpetlist());
+        app.pets().setNullPetList(reply.nullpetlist());
+        app.pets().summon_total = reply.summon_total();
     };
     ask(api::PetAndItemList, nothing, change, then);
 }
@@ -27,7 +22,7 @@ void PublicApi::Send_quest_PetList(Then<bool> then)
 void PublicApi::Send_Quest_PetDetail(Then<bool> then)
 {
     const auto change = [](const pb::PetDetailListResponse& reply) {
-        pets().setOwnPetList(reply.ownpetlist());
+        app.pets().setOwnPetList(reply.ownpetlist());
     };
     ask(api::PetDetaile, nothing, change, then);
 }
@@ -40,7 +35,7 @@ void PublicApi::Send_quest_PetMoodRecovery(int pet, Then<bool> then)
 
 void PublicApi::feedPet(int pet_id, int food, int num, Then<bool> then)
 {
-    const PlayerPetInfo* const pet = pets().getPet(pet_id);
+    const PlayerPetInfo* const pet = app.pets().getPet(pet_id);
     const auto fill = [&](pb::PetFeedRequest& request) {
         request.set_pet_id(pet_id);
         if (pet) request.set_pid(pet->pid);
@@ -50,7 +45,7 @@ void PublicApi::feedPet(int pet_id, int food, int num, Then<bool> then)
     };
     const auto change = [=](const pb::PetFeedResponse& reply) {
         spendItem(food, num);
-        if (PlayerPetInfo* const fed = pets().getPet(pet_id)) fed->setMood(reply.mood_after());
+        if (PlayerPetInfo* const fed = app.pets().getPet(pet_id)) fed->setMood(reply.mood_after());
     };
     ask(api::PetFeed, fill, change, then);
 }
@@ -74,17 +69,17 @@ void PublicApi::summonPet(const std::map<int, int>& materials,
         // A summon can fail: then there is no pet in the reply.
         const pb::PetPB& pet = reply.pet_info();
         if (pet.star() == 0) return;
-        pets().addPet(pet);
-        pets().ownPetNum = static_cast<int>(pets().ownPetList.size());
-        pets().nullPetList.erase(pet.pet_id());
-        pets().summon_Success_petInfo = pet;
+        app.pets().addPet(pet);
+        app.pets().ownPetNum = static_cast<int>(app.pets().ownPetList.size());
+        app.pets().nullPetList.erase(pet.pet_id());
+        app.pets().summon_Success_petInfo = pet;
     };
     ask(api::PetSummon, fill, change, then);
 }
 
 void PublicApi::upgradePetSkill(int pet_id, const SkillData& skill, Then<bool> then)
 {
-    const PlayerPetInfo* const pet = pets().getPet(pet_id);
+    const PlayerPetInfo* const pet = app.pets().getPet(pet_id);
     const auto fill = [&](pb::PetSkillUpgradeRequest& request) {
         request.set_pet_id(pet_id);
         if (pet) request.set_pid(pet->pid);
@@ -95,7 +90,7 @@ void PublicApi::upgradePetSkill(int pet_id, const SkillData& skill, Then<bool> t
     };
     const auto change = [pet_id](const pb::PetSkillUpgradeResponse& reply) {
         app.GameSession->getPlayerInfo().delPlayerCoin(reply.spend_coin());
-        PlayerPetInfo* const trained = pets().getPet(pet_id);
+        PlayerPetInfo* const trained = app.pets().getPet(pet_id);
         if (!trained) return;
         if (reply.index() == pb::SkillPB::ACTIVE_1)
             trained->addActiveSkillLevel(reply.level_after());

@@ -42,11 +42,6 @@ static constexpr std::array<Element, 5> elements{{{pet::elements[0], "cailiaojin
                                                   {pet::elements[3], "cailiaohuo.png"},
                                                   {pet::elements[4], "cailiaotu.png"}}};
 
-static PetInfo& pets()
-{
-    return app.GameSession->getPetInfo();
-}
-
 static Button& buttonOf(UIPet& screen, int material)
 {
     return screen.get<Button>(fmt::format("Button_{}", material - elements[0].item + 1));
@@ -100,8 +95,8 @@ void UIPet::guide()
             {.Layer = this,
              .pos = Vec2{material.x + material.width / 2, material.y + material.height},
              .upOrDown = 2});
-    if (pets().getPetList().empty()) return;
-    const int first = pets().getPetList().begin()->first;
+    if (app.pets().getPetList().empty()) return;
+    const int first = app.pets().getPetList().begin()->first;
     const Rect pet = placeOn(*this, get(fmt::format("btn_pet_{}", first)));
     QuestGuideDo(125, 2, *this, pet);
     QuestGuideDo(126, 2, *this, pet);
@@ -113,7 +108,7 @@ void UIPet::showPets()
 {
     constexpr float middle = 86; // of a pet that is as high as its place
     for (int id = pet::first; id < pet::first + pet::all; ++id) {
-        const PlayerPetInfo* const pet = pets().getPet(id);
+        const PlayerPetInfo* const pet = app.pets().getPet(id);
         const define::Pet* const row = app.GameData->pets.find(define::Pet::key(1, id));
         if (!row) continue;
         auto& button = get<Button>(fmt::format("btn_pet_{}", id));
@@ -128,7 +123,7 @@ void UIPet::showPets()
 // With all nine of them there is nobody left to call.
 void UIPet::checkComplete()
 {
-    const bool complete = pets().ownPetNum >= pet::all;
+    const bool complete = app.pets().ownPetNum >= pet::all;
     for (const char* const part : {"Image_26", "Button_reset", "Button_summon"})
         get(part).setVisible(!complete);
     get("Image_26_0").setVisible(complete);
@@ -155,19 +150,19 @@ bool UIPet::addMaterial(int material)
 {
     int& chosen = fiveCostItemNum[material];
     const int room =
-        std::min(itemNum(material) - chosen, pets().summon_total - summon_total_cost());
+        std::min(itemNum(material) - chosen, app.pets().summon_total - summon_total_cost());
     if (room > 0) {
         chosen += std::min(step_++, room);
         refresh();
     }
-    if (room <= 0 || summon_total_cost() >= pets().summon_total) guideToSummon();
+    if (room <= 0 || summon_total_cost() >= app.pets().summon_total) guideToSummon();
     return room > 0;
 }
 
 void UIPet::refresh()
 {
     const int chosen = summon_total_cost();
-    const int needed = pets().summon_total;
+    const int needed = app.pets().summon_total;
     for (const Element& element : elements) {
         const int owned = itemNum(element.item);
         buttonOf(*this, element.item)
@@ -189,7 +184,7 @@ void UIPet::reset()
 void UIPet::guideToSummon()
 {
     if (std::exchange(guided_, true)) return;
-    if (summon_total_cost() >= pets().summon_total) QuestGuideDo(123, 3, *this);
+    if (summon_total_cost() >= app.pets().summon_total) QuestGuideDo(123, 3, *this);
 }
 
 // --- The call
@@ -241,7 +236,7 @@ void UIPet::showFailure(int pet_id)
 void UIPet::openPet(int pet_id)
 {
     QuestGuideDo(*this);
-    if (pets().getPet(pet_id))
+    if (app.pets().getPet(pet_id))
         openPetPages(*this, pet_id);
     else
         PublicApi::setErrorNoticeMessage("还没有得到本宠物");

@@ -26,7 +26,6 @@
 #include <algorithm>
 
 static constexpr int feedGuide = 125;
-static constexpr int trainGuide = 126;
 static constexpr int longestPause = 5;
 
 struct Food
@@ -38,11 +37,6 @@ struct Food
 static constexpr Food foods[]{{pet::foods[0], "Button_add20", "cuichongfei_xiao.png"},
                               {pet::foods[1], "Button_add50", "cuichongfei_zhong.png"},
                               {pet::foods[2], "Button_add80", "cuichongfei_da.png"}};
-
-static PetInfo& pets()
-{
-    return app.GameSession->getPetInfo();
-}
 
 void openPetPages(Screen& opener, int pet_id)
 {
@@ -73,7 +67,7 @@ void UIPetDetaile::guide()
 void UIPetDetaile::ReceivePetDetaileInfo()
 {
     template_->setVisible(true);
-    for (const auto& [id, pet] : pets().getPetList()) addPage(id);
+    for (const auto& [id, pet] : app.pets().getPetList()) addPage(id);
     paging_.update();
     const auto first = std::ranges::find(pages_, first_, &Page::pet_id);
     if (first != pages_.end()) view_.setPage(static_cast<int>(first - pages_.begin()));
@@ -85,7 +79,7 @@ void UIPetDetaile::ReceivePetDetaileInfo()
 
 PlayerPetInfo& UIPetDetaile::petOf(const Page& page)
 {
-    return *pets().getPet(page.pet_id);
+    return *app.pets().getPet(page.pet_id);
 }
 
 UIPetDetaile::Page& UIPetDetaile::pageOf(int pet_id)

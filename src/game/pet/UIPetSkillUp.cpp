@@ -18,8 +18,6 @@
 
 #include <utility>
 
-static constexpr int trainGuide = 126;
-
 const SkillData* UIPetSkillUp::skillAt(int place) const
 {
     const PlayerPetInfo* const pet = app.GameSession->getPetInfo().getPet(pet_id_);

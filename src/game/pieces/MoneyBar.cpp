@@ -11,12 +11,10 @@
 #include <algorithm>
 #include <string>
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
-MoneyBar::MoneyBar() : Screen("MoneyBar.ExportJson"), coin_(player().coin), cash_(player().cash)
+MoneyBar::MoneyBar()
+    : Screen("MoneyBar.ExportJson"),
+      coin_(app.player().coin),
+      cash_(app.player().cash)
 {
     for (const char* const button : {"coin_add", "cash_add", "energy_add"})
         get(button).setVisible(false);
@@ -39,8 +37,8 @@ static int nearer(int shown, int amount)
 
 void MoneyBar::update()
 {
-    coin_ = nearer(coin_, player().coin);
-    cash_ = nearer(cash_, player().cash);
+    coin_ = nearer(coin_, app.player().coin);
+    cash_ = nearer(cash_, app.player().cash);
     write();
 }
 
@@ -56,7 +54,7 @@ void MoneyBar::write()
     get<Label>("coin_num").setText(addStringSpace(coin_));
     get<Label>("cash_num").setText(addStringSpace(cash_));
     get<Label>("energy_num")
-        .setText(fmt::format("{}/{}", player().energy, player().default_max_energy));
+        .setText(fmt::format("{}/{}", app.player().energy, app.player().default_max_energy));
     for (const std::string kind : {"coin", "cash", "energy"})
         fit(get<Label>(kind + "_num"), get(kind + "_add").visible());
 }

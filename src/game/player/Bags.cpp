@@ -3,35 +3,30 @@
 #include "game/App.hpp"
 #include "game/player/PlayerInfo.hpp"
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 void EquipBag::setList(const google::protobuf::RepeatedPtrField<pb::PlayerEquipPB>& equips)
 {
-    player().setEquipList(equips);
+    app.player().setEquipList(equips);
 }
 
 void ItemBag::setList(const google::protobuf::RepeatedPtrField<pb::PlayerItemPB>& items)
 {
-    player().setItemList(items);
+    app.player().setItemList(items);
 }
 
 void SkillBag::setList(const google::protobuf::RepeatedPtrField<pb::PlayerSkillbookItemPB>& books)
 {
-    player().clearSkillBooks();
-    player().setSkillBookList(books);
+    app.player().clearSkillBooks();
+    app.player().setSkillBookList(books);
 }
 
 int SkillBag::getNum()
 {
-    return itemNum = static_cast<int>(player().getSkillBookList().size());
+    return itemNum = static_cast<int>(app.player().getSkillBookList().size());
 }
 
 void cardBag::setListOwn(const google::protobuf::RepeatedPtrField<pb::NpcCardPB>& cards)
 {
-    player().updateSlaveList(cards);
+    app.player().updateSlaveList(cards);
 }
 
 void cardBag::setListNul(const google::protobuf::RepeatedPtrField<pb::NpcCardPB>& cards)

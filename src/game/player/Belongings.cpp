@@ -13,10 +13,6 @@
 
 using Kind = pb::DefineItemPB;
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
 static StarManager& stars()
 {
     return app.GameSession->getStarManager();
@@ -27,7 +23,7 @@ static void setToys(int item, int num)
     pb::MaterialInfo toys;
     toys.set_id(item);
     toys.set_num(num);
-    player().setMaterialList(std::array{toys});
+    app.player().setMaterialList(std::array{toys});
 }
 
 int held(int item)
@@ -40,11 +36,11 @@ int held(int item)
     }
     case Kind::TYPE_SKILLBOOK_FRAG:
     case Kind::TYPE_SKILLBOOK: {
-        const SkillBookInfo* const book = player().getSkillBookItem(item);
+        const SkillBookInfo* const book = app.player().getSkillBookItem(item);
         return book ? book->num : 0;
     }
-    case Kind::TYPE_TOY: return player().materialNum(item);
-    default: return player().itemNum(item);
+    case Kind::TYPE_TOY: return app.player().materialNum(item);
+    default: return app.player().itemNum(item);
     }
 }
 
@@ -62,9 +58,9 @@ bool give(int item, int num)
         stars().addDebriNum({0, {item, row->type, num, 1}});
         break;
     case Kind::TYPE_SKILLBOOK_FRAG:
-    case Kind::TYPE_SKILLBOOK: player().addSkillBook(stack); break;
-    case Kind::TYPE_TOY: setToys(item, player().materialNum(item) + num); break;
-    default: player().addItem(stack);
+    case Kind::TYPE_SKILLBOOK: app.player().addSkillBook(stack); break;
+    case Kind::TYPE_TOY: setToys(item, app.player().materialNum(item) + num); break;
+    default: app.player().addItem(stack);
     }
     return true;
 }
@@ -76,8 +72,8 @@ void spendItem(int item, int num)
     switch (row->type) {
     case Kind::TYPE_CARD_FRAG: stars().removeDebriNum(item, num); return;
     case Kind::TYPE_SKILLBOOK_FRAG:
-    case Kind::TYPE_SKILLBOOK: player().removeSkillBookItem(item, num); return;
-    case Kind::TYPE_TOY: return setToys(item, std::max(player().materialNum(item) - num, 0));
-    default: player().decItem(item, num);
+    case Kind::TYPE_SKILLBOOK: app.player().removeSkillBookItem(item, num); return;
+    case Kind::TYPE_TOY: return setToys(item, std::max(app.player().materialNum(item) - num, 0));
+    default: app.player().decItem(item, num);
     }
 }

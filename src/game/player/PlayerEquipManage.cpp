@@ -6,14 +6,9 @@
 
 #include <fmt/format.h>
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 EquipInfo* PlayerEquipManage::getEquip(const std::string& sid) const
 {
-    return player().getEquip(sid);
+    return app.player().getEquip(sid);
 }
 
 int PlayerEquipManage::hasEquip(const std::string& sid) const
@@ -24,11 +19,11 @@ int PlayerEquipManage::hasEquip(const std::string& sid) const
 
 void PlayerEquipManage::deleteEquip(const std::string& sid)
 {
-    player().removeEquip(sid);
+    app.player().removeEquip(sid);
 }
 void PlayerEquipManage::addEquip(const EquipInfo& equip)
 {
-    player().addEquip(equip);
+    app.player().addEquip(equip);
 }
 
 void PlayerEquipManage::addEquipById(int equip, const std::string& sid, int num)

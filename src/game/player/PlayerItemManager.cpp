@@ -4,14 +4,9 @@
 #include "game/player/Belongings.hpp"
 #include "game/player/PlayerInfo.hpp"
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 ItemInfo* PlayerItemManager::getItem(int item) const
 {
-    return player().getItem(item);
+    return app.player().getItem(item);
 }
 int PlayerItemManager::hasItem(int item) const
 {

@@ -3,14 +3,9 @@
 #include "game/App.hpp"
 #include "game/player/PlayerInfo.hpp"
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 SkillBookInfo* PlayerSkillManage::getSkillBookItem(int item) const
 {
-    return player().getSkillBookItem(item);
+    return app.player().getSkillBookItem(item);
 }
 
 int PlayerSkillManage::hasItem(int item) const
@@ -25,11 +20,11 @@ SkillBookInfo* PlayerSkillManage::deleteItem(int item, int num)
     if (!books || books->num == 0) return nullptr;
     books->num -= num;
     if (books->num > 0) return books;
-    player().removeSkillItem(item);
+    app.player().removeSkillItem(item);
     return nullptr;
 }
 
 void PlayerSkillManage::addItem(const SkillBookInfo& book)
 {
-    player().addSkillBook(book);
+    app.player().addSkillBook(book);
 }

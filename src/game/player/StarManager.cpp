@@ -12,15 +12,10 @@
 #include <algorithm>
 #include <cmath>
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 void StarManager::setCardList(const pb::CardStarListResponse& reply)
 {
     const auto take = [this](const pb::CardPB& card) {
-        player().takeProgress(card);
+        app.player().takeProgress(card);
         updateUpStarCard(card);
     };
     for (const pb::NpcCardPB& card : reply.ownnpccardlist()) take(card.cardinfo());
@@ -78,7 +73,7 @@ void StarManager::updateUpStarCard(const pb::CardPB& card)
 {
     const UpgradeStar next{card.star_upgrade().soul_capcity(), card.star_upgrade().soul_slot()};
     upgradeStarList[card.card_type()] = next;
-    player().setSlaveCardUpStar(card.card_type(), next.soul_capcity, next.soul_slot);
+    app.player().setSlaveCardUpStar(card.card_type(), next.soul_capcity, next.soul_slot);
 }
 
 bool StarManager::judgementCardUpStar(int pay, int card_type, int cost,
@@ -87,10 +82,10 @@ bool StarManager::judgementCardUpStar(int pay, int card_type, int cost,
 {
     if (pay == Coin) {
         if (reply.spend_coin() != cost) return false;
-        player().delPlayerCoin(cost);
+        app.player().delPlayerCoin(cost);
     } else if (pay == Cash) {
         if (reply.spend_cash() != cost) return false;
-        player().delPlayerCash(cost);
+        app.player().delPlayerCash(cost);
     }
     if (reply.card_type() != card_type) return false;
     for (std::size_t i = 0; i < static_cast<std::size_t>(reply.item_size()); ++i)
@@ -102,7 +97,7 @@ bool StarManager::judgementCardUpStar(int pay, int card_type, int cost,
 bool StarManager::cardStarUpgrade(int card_type, const pb::CardStarUpgradeResponse& reply)
 {
     if (reply.old_star() >= reply.new_star()) return false;
-    player().addSlaveCardStar(card_type);
+    app.player().addSlaveCardStar(card_type);
     return true;
 }
 
@@ -114,8 +109,8 @@ void StarManager::setSoulCompose(const pb::SoulComposeRequest& request,
         return;
     }
     switch (request.pay_type()) {
-    case pb::SoulComposeRequest::COIN: player().delPlayerCoin(request.spend()); break;
-    case pb::SoulComposeRequest::CASH: player().delPlayerCash(request.spend()); break;
+    case pb::SoulComposeRequest::COIN: app.player().delPlayerCoin(request.spend()); break;
+    case pb::SoulComposeRequest::CASH: app.player().delPlayerCash(request.spend()); break;
     default:
         fmt::print("a hero was paid for in an unknown way: {}\n",
                    static_cast<int>(request.pay_type()));
@@ -134,9 +129,9 @@ void StarManager::addUpStarCard(const pb::NpcCardPB& card)
 {
     const pb::CardPB& info = card.cardinfo();
     delSoulComposeCard(info.card_type());
-    player().addSlaveCard(info);
+    app.player().addSlaveCard(info);
     updateUpStarCard(info);
-    app.SlaveManager->setCard(*player().getSlaveCard(info.card_type()));
+    app.SlaveManager->setCard(*app.player().getSlaveCard(info.card_type()));
 }
 
 double StarManager::round(double value)

@@ -5,22 +5,17 @@
 #include "game/net/Ask.hpp"
 #include "game/quest/QuestManager.hpp"
 
-static QuestManager& quests()
-{
-    return app.GameSession->getQuest();
-}
-
 void PublicApi::Send_Quest_List(int type, Then<bool> then)
 {
     const auto fill = [type](pb::QuestListRequest& request) { request.set_type(type); };
-    const auto take = [type](const auto& reply) { quests().setQuestList(type, reply); };
+    const auto take = [type](const auto& reply) { app.quests().setQuestList(type, reply); };
     askForAll(api::QuestList, fill, take, then);
 }
 
 void PublicApi::Send_Quest_Detail(int quest_id, Then<bool> then)
 {
     const auto fill = [=](pb::QuestDetailRequest& request) { request.set_quest_id(quest_id); };
-    const auto take = [](const auto& reply) { quests().setQuestDetail(reply); };
+    const auto take = [](const auto& reply) { app.quests().setQuestDetail(reply); };
     askForAll(api::QuestDetail, fill, take, then);
 }
 
@@ -32,7 +27,7 @@ static void askFor(const api::Entry<Request, Reply>& entry, int quest_id,
     ask(
         entry, [quest_id](Request& request) { request.set_quest_id(quest_id); },
         [take, then](const Reply& reply) {
-            (quests().*take)(reply);
+            (app.quests().*take)(reply);
             tell(then, reply);
         });
 }
@@ -57,8 +52,8 @@ void PublicApi::Send_Quest_Do(int quest_id, int cash, Then<bool> then)
         request.set_cash(cash);
     };
     ask(api::DoQuest, fill, [cash, then](const pb::DoQuestResponse& reply) {
-        quests().setQuestDo(reply, cash);
-        then(quests().isQuestDo);
+        app.quests().setQuestDo(reply, cash);
+        then(app.quests().isQuestDo);
     });
 }
 
@@ -69,8 +64,8 @@ void PublicApi::Send_Quest_Unlock(int quest_id, int unlock_cash, Then<bool> then
         request.set_unlock_cash(unlock_cash);
     };
     ask(api::QuestUnlock, fill, [unlock_cash, then](const pb::QuestUnlockResponse& reply) {
-        quests().setQuestUnlock(reply, unlock_cash);
-        then(quests().isQuestUnlock);
+        app.quests().setQuestUnlock(reply, unlock_cash);
+        then(app.quests().isQuestUnlock);
     });
 }
 
@@ -83,7 +78,7 @@ void PublicApi::Send_Task_Do(const pb::QuestTaskItemPB& task, int quest_id, int 
         request.set_num(num);
     };
     ask(api::DoTask, fill, [quest_id, num, then](const pb::DoTaskResponse& reply) {
-        quests().setTaskDo(reply, num, quest_id);
+        app.quests().setTaskDo(reply, num, quest_id);
         tell(then, reply);
     });
 }

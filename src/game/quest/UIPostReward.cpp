@@ -25,11 +25,6 @@ using Type = pb::DefineQuestItem;
 
 static constexpr int cardsOnPage = 6;
 
-static QuestManager& quests()
-{
-    return app.GameSession->getQuest();
-}
-
 UIPostReward::UIPostReward()
     : Screen("UITask.ExportJson"),
       page_(takeTemplate<Widget>("Panel_68")),
@@ -69,8 +64,8 @@ void UIPostReward::sortQuest()
     std::vector<std::tuple<int, int, int>> order; // kind, rank, id
     int next = std::numeric_limits<int>::max();
     for (const int type : {Type::TYPE_PERIOD, Type::TYPE_DAILY})
-        for (const auto& [id, quest] : quests().getQuestList(type)) {
-            next = std::min(next, quests().getQuestCountdown(id));
+        for (const auto& [id, quest] : app.quests().getQuestList(type)) {
+            next = std::min(next, app.quests().getQuestCountdown(id));
             if (!quest.info.isrewarded()) order.emplace_back(-type, rankOf(quest), id);
         }
     std::ranges::sort(order);
@@ -107,14 +102,14 @@ void UIPostReward::createQuestUI(int count)
 void UIPostReward::showFinished()
 {
     const auto done = std::ranges::find(questListID, QuestState::CANREWARD,
-                                        [](int id) { return quests().getQuestState(id); });
+                                        [](int id) { return app.quests().getQuestState(id); });
     if (done != questListID.end())
         pages_.setPage(static_cast<int>(done - questListID.begin()) / cardsOnPage);
 }
 
 void UIPostReward::setQuestItem(Widget& card, int id)
 {
-    showQuestCard(card, *quests().getQuestDataByID(id));
+    showQuestCard(card, *app.quests().getQuestDataByID(id));
     card.onTap([this, id] { touchCard(id); });
     card.get<Button>("btn_fq").onTap([this, id] { quitQuest(id); });
 }
@@ -125,8 +120,8 @@ void UIPostReward::offerGuide()
     constexpr const char* guide = "main_task_icon";
     if (getStatesByName(guide)) return;
     const auto daily = std::ranges::find_if(questListID, [](int id) {
-        return quests().getQuestType(id) == Type::TYPE_DAILY &&
-               quests().getQuestState(id) != QuestState::ISUNLOCK;
+        return app.quests().getQuestType(id) == Type::TYPE_DAILY &&
+               app.quests().getQuestState(id) != QuestState::ISUNLOCK;
     });
     if (daily == questListID.end()) return;
     const int number = static_cast<int>(daily - questListID.begin());
@@ -144,7 +139,7 @@ void UIPostReward::offerGuide()
 
 void UIPostReward::touchCard(int quest)
 {
-    const QuestState state = quests().getQuestState(quest);
+    const QuestState state = app.quests().getQuestState(quest);
     if (state == QuestState::NOTEXECUT)
         return PublicApi::setErrorNoticeMessage("任务暂时不可以进行");
     if (state == QuestState::ISUNLOCK)
@@ -158,7 +153,7 @@ void UIPostReward::quitQuest(int quest)
     const Then<bool> draw{this, [this](bool) { sortQuest(); }};
     PublicApi::Send_Quit_Quest(quest, {this, [quest, draw](bool agreed) {
                                            if (!agreed) return;
-                                           if (quests().getQuestType(quest) == Type::TYPE_DAILY)
+                                           if (app.quests().getQuestType(quest) == Type::TYPE_DAILY)
                                                PublicApi::Send_Quest_Detail(quest, draw);
                                            else
                                                PublicApi::Send_Quest_List(Type::TYPE_PERIOD, draw);
@@ -172,7 +167,7 @@ void UIPostReward::showTimes()
     for (std::size_t i = 0; i < questListID.size(); ++i)
         card(static_cast<int>(i))
             .get<Label>("time")
-            .setText(hoursText(quests().getQuestCountdown(questListID[i])));
+            .setText(hoursText(app.quests().getQuestCountdown(questListID[i])));
 }
 
 // The first countdown is over: another day has begun, or a quest opens.

@@ -47,11 +47,6 @@ static const std::map<int, const char*> types{{Type::TYPE_THROWAWAY, "剧情任�
                                               {Type::TYPE_DAILY, "每日任务"},
                                               {Type::TYPE_PERIOD, "活动任务"}};
 
-static QuestManager& quests()
-{
-    return app.GameSession->getQuest();
-}
-
 UIQuest::UIQuest(City city) : Screen("UIQuest.ExportJson"), city_(std::move(city))
 {
     hide();
@@ -71,7 +66,7 @@ void UIQuest::updateQuestUIData(int quest, Then<> drawn)
     PublicApi::Send_Quest_Detail(quest, {this, [this, quest, drawn](bool) {
                                              if (wanted != quest) return; // another has the word
                                              nowQuestID = quest;
-                                             questStateMark = quests().getQuestState(quest);
+                                             questStateMark = app.quests().getQuestState(quest);
                                              if (looks.contains(questStateMark)) {
                                                  updateQuestUI();
                                                  return drawn();
@@ -85,18 +80,19 @@ void UIQuest::updateQuestUIData(int quest, Then<> drawn)
 void UIQuest::updateQuestUI()
 {
     const StateLook& look = looks.at(questStateMark);
-    const int type = quests().getQuestType(nowQuestID).value_or(Type::TYPE_THROWAWAY);
-    get<Label>("quest_name").setText(quests().getQuestName(nowQuestID));
+    const int type = app.quests().getQuestType(nowQuestID).value_or(Type::TYPE_THROWAWAY);
+    get<Label>("quest_name").setText(app.quests().getQuestName(nowQuestID));
     get<Label>("quest_type").setText(types.at(type));
     get<Label>("quest_state").setText(look.text);
     get<Label>("quest_state").setColor(look.color);
-    get<Label>("cash_num").setText(std::to_string(quests().getQuestCash(nowQuestID)));
+    get<Label>("cash_num").setText(std::to_string(app.quests().getQuestCash(nowQuestID)));
     get("Image_7").setVisible(true);
-    showRewards(quests().getQuestRewardList(nowQuestID));
-    showSpeaker(quests().getSceneNPCIcon(nowQuestID), quests().getSceneNPCModel(nowQuestID));
+    showRewards(app.quests().getQuestRewardList(nowQuestID));
+    showSpeaker(app.quests().getSceneNPCIcon(nowQuestID),
+                app.quests().getSceneNPCModel(nowQuestID));
 
     // Of one that has been accepted, only the end is told again.
-    stringDialog = quests().getDialog(nowQuestID);
+    stringDialog = app.quests().getDialog(nowQuestID);
     const bool known = questStateMark == QuestState::INPROCESS && stringDialog.size() > 1;
     dialogJS = known ? stringDialog.size() - 2 : 0;
     updateQuestString();
@@ -146,11 +142,11 @@ void UIQuest::updateQuestString()
 
 void UIQuest::updateBtnStates()
 {
-    const QuestInfo* const quest = quests().getQuestDataByID(nowQuestID);
+    const QuestInfo* const quest = app.quests().getQuestDataByID(nowQuestID);
     const bool last = dialogJS + 1 == stringDialog.size();
     const bool inProcess = questStateMark == QuestState::INPROCESS;
     const bool forSale = last && quest && quest->define.accept_lv > lastWithoutPay;
-    const bool story = quests().getQuestType(nowQuestID) == Type::TYPE_THROWAWAY;
+    const bool story = app.quests().getQuestType(nowQuestID) == Type::TYPE_THROWAWAY;
     const bool unlocks = questStateMark == QuestState::ISUNLOCK && !story;
     const bool pays = forSale && dialogJS > 0 && (inProcess || unlocks);
     get("c_btn_quest").setVisible(questStateMark == QuestState::CANACCEPT);
@@ -159,7 +155,7 @@ void UIQuest::updateBtnStates()
     get("btn_go").setVisible(forSale && inProcess);
     get("btn_iknow").setVisible(inProcess && !pays);
     get<Label>("btn_iknow").setText(last ? "知道了" : "点击继续");
-    if (pays && inProcess && nowQuestID == quests().getCurrentMainQuestID())
+    if (pays && inProcess && nowQuestID == app.quests().getCurrentMainQuestID())
         toGuide("Quest", 1, {.Layer = this});
 }
 
@@ -224,10 +220,10 @@ Then<bool> UIQuest::redrawAfter(const char* button, std::function<void()> agreed
 // Perhaps there is something else to be done with it by now, since another day has begun.
 void UIQuest::lookAgain(int quest)
 {
-    const int type = quests().getQuestType(quest).value_or(Type::TYPE_THROWAWAY);
+    const int type = app.quests().getQuestType(quest).value_or(Type::TYPE_THROWAWAY);
     PublicApi::Send_Quest_List(type, {this, [this, quest](bool) {
                                           if (wanted == quest &&
-                                              quests().getQuestState(quest) != questStateMark)
+                                              app.quests().getQuestState(quest) != questStateMark)
                                               updateQuestUIData(quest);
                                       }});
 }
@@ -243,7 +239,7 @@ void UIQuest::accept()
 
 void UIQuest::pay()
 {
-    const int price = quests().getQuestCash(nowQuestID);
+    const int price = app.quests().getQuestCash(nowQuestID);
     if (price > app.GameSession->getPlayerInfo().cash)
         return PublicApi::setErrorNoticeMessage("钻石不足");
     const auto then =
@@ -265,12 +261,12 @@ void UIQuest::claim()
 void UIQuest::celebrate(int quest)
 {
     questStateMark = QuestState::NOTEXECUT; // whoever listens on finds nothing more to claim
-    const int type = quests().getQuestType(quest).value_or(0);
+    const int type = app.quests().getQuestType(quest).value_or(0);
     if (type == Type::TYPE_THROWAWAY) return goOn(quest);
     const auto close = [this, quest](bool) {
         questRewardCallBack(quest);
         // What it was worth may have opened the next one of the story.
-        if (const auto story = quests().getCurrentMainQuestID())
+        if (const auto story = app.quests().getCurrentMainQuestID())
             PublicApi::Send_Quest_Detail(*story, {});
     };
     if (type == Type::TYPE_PERIOD)
@@ -290,7 +286,7 @@ void UIQuest::goOn(int quest)
     fireworks.play("yanhua");
     fireworks.run(sequence(delay(seconds), removeSelf()));
     const auto leadOn = [this] {
-        const auto next = quests().getCurrentMainQuestID();
+        const auto next = app.quests().getCurrentMainQuestID();
         constexpr int shownByTutorial[]{10003, 10008};
         if (isDoNowHand() && std::ranges::count(shownByTutorial, next))
             TOGUIDEBYTOUCH(GuidePhase::arrived);

@@ -3,11 +3,11 @@
 #include "game/common/Random.hpp"
 #include "game/role/RoleSprite.hpp"
 
-static constexpr int patience = 15; // thoughts
+static constexpr int thoughtsAtRest = 15; // thoughts
 
 void CityWanderer::update()
 {
-    if (!_role.getFSM().is(StateType::Idle) || _idle++ <= patience) return;
+    if (!_role.getFSM().is(StateType::Idle) || _idle++ <= thoughtsAtRest) return;
     _idle = 1;
     const auto people = _role.getGameLayer().people();
     if (people.empty()) return;

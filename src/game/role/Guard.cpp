@@ -3,12 +3,12 @@
 #include "game/App.hpp"
 #include "game/role/RoleSprite.hpp"
 
-static constexpr int sightWidth = 30; // in tiles
-static constexpr int sightHeight = 20;
+static constexpr int guardSightWidth = 30; // in tiles
+static constexpr int guardSightHeight = 20;
 
 void Guard::update()
 {
     if (app.RoleEditor) return;
     if (enters() || !_role.getGameLayer().monstersHunt() || _role.getAttackTarget()) return;
-    fight(_role.findTheNearestEnemy(sightWidth, sightHeight));
+    fight(_role.findTheNearestEnemy(guardSightWidth, guardSightHeight));
 }

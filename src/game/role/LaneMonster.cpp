@@ -2,10 +2,10 @@
 
 #include "game/role/RoleSprite.hpp"
 
-static constexpr int sightWidth = 40; // in tiles
-static constexpr int sightHeight = 20;
-static constexpr float near = 96;    // to its goal
-static constexpr double gathers = 2; // seconds before it sets out
+static constexpr int laneSightWidth = 40; // in tiles
+static constexpr int laneSightHeight = 20;
+static constexpr float closeToGoal = 96; // to its goal
+static constexpr double gathers = 2;     // seconds before it sets out
 
 LaneMonster::LaneMonster(RoleSprite& role)
     : Invader(role),
@@ -15,11 +15,11 @@ LaneMonster::LaneMonster(RoleSprite& role)
 void LaneMonster::update()
 {
     const GameLayer& layer = _role.getGameLayer();
-    if (RoleSprite* const enemy = _role.findTheNearestEnemy(sightWidth, sightHeight)) {
+    if (RoleSprite* const enemy = _role.findTheNearestEnemy(laneSightWidth, laneSightHeight)) {
         if (layer.getFightState()) fight(enemy);
         return;
     }
     if (layer.time() < _sets_out || !_role.getFSM().is(StateType::Idle)) return;
     const engine::Vec2 goal = layer.laneGoal();
-    if (length(goal - _role.position()) > near) _role.moveTo({.destination = goal});
+    if (length(goal - _role.position()) > closeToGoal) _role.moveTo({.destination = goal});
 }

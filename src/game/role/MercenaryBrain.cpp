@@ -3,8 +3,8 @@
 #include "game/role/RoleSprite.hpp"
 #include "game/role/WalkMap.hpp"
 
-static constexpr int sightWidth = 40; // in tiles
-static constexpr int sightHeight = 20;
+static constexpr int mercenarySightWidth = 40; // in tiles
+static constexpr int mercenarySightHeight = 20;
 static constexpr int leash = 30;
 static constexpr int patience = 2;
 static constexpr float closeEnough = 48;
@@ -15,7 +15,8 @@ void MercenaryBrain::update()
     RoleSprite* const hero = layer.getHero();
     if (!hero || !layer.getFightState() || _role.getAttackTarget()) return;
     const bool near = squaredDistance(_role.getTile(), hero->getTile()) < leash * leash;
-    RoleSprite* enemy = near ? _role.findTheNearestEnemy(sightWidth, sightHeight) : nullptr;
+    RoleSprite* enemy =
+        near ? _role.findTheNearestEnemy(mercenarySightWidth, mercenarySightHeight) : nullptr;
     RoleSprite* const stronghold = layer.getMonsterEntry();
     if (!enemy && stronghold && hero->getCurrentEnemy() == stronghold) enemy = stronghold;
     if (enemy)

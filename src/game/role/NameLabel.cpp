@@ -9,7 +9,9 @@ using namespace engine;
 
 static constexpr float gap = 2;
 
-NameLabel::NameLabel(const std::string& name, Color color, float width)
+static constexpr float width = 166;
+
+NameLabel::NameLabel(const std::string& name, Color color)
     : Label(name, {.font = Consts::DefaultFont,
                    .size = 30,
                    .color = color,

@@ -11,7 +11,7 @@ public:
     static constexpr engine::Color vip{241, 124, 142};
 
     // Longer ones go on below.
-    NameLabel(const std::string& name, engine::Color color, float width);
+    NameLabel(const std::string& name, engine::Color color);
 
     // Over the head of a figure, whose child it is.
     void standOver(const RoleSprite& role);

@@ -3,8 +3,8 @@
 #include "game/App.hpp"
 #include "game/role/RoleSprite.hpp"
 
-static constexpr int sightWidth = 41; // in tiles
-static constexpr int sightHeight = 20;
+static constexpr int heroSightWidth = 41; // in tiles
+static constexpr int heroSightHeight = 20;
 
 void PlayerBrain::update()
 {
@@ -12,7 +12,7 @@ void PlayerBrain::update()
     if (app.RoleEditor) return; // a designer says what he does
     if (!layer.getFightState() || _role.getAttackTarget()) return;
     RoleSprite* enemy = _chosen.living();
-    if (!enemy) enemy = _role.findTheNearestEnemy(sightWidth, sightHeight);
+    if (!enemy) enemy = _role.findTheNearestEnemy(heroSightWidth, heroSightHeight);
     if (enemy) {
         _role.attack({.target = enemy, .skill = _role.normalAttack()});
         return;

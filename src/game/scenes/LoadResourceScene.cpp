@@ -22,7 +22,7 @@
 static constexpr double patienceSeconds = 15;
 static constexpr int mostRetries = 3;
 static constexpr int retryTag = 5;
-static constexpr float lightAhead = 25;
+static constexpr float glowAhead = 25;
 
 std::shared_ptr<LoadResourceScene> LoadResourceScene::create(const std::string& sceneType,
                                                              ResourceTable table,
@@ -191,7 +191,7 @@ void LoadResourceScene::loadingCallBack()
     bar.setPercent(percent - 2);
     const float end = bar.size().width * percent / 100;
     Node& light = layout_.get("guangying");
-    light.setPosition(end - light.size().width / 2 + lightAhead, light.y());
+    light.setPosition(end - light.size().width / 2 + glowAhead, light.y());
     sparks_.setPosition(end, bar.size().height / 2);
 }
 

@@ -33,11 +33,6 @@ static constexpr float gap = 45;
 static constexpr std::size_t inView = 4;
 static constexpr Size windowForOne{450, 394};
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 static void say(const std::string& text)
 {
     PublicApi::setErrorNoticeMessage(text, "#WHEAT");
@@ -173,7 +168,7 @@ void UIShopFastBuy::buy(const shopMessage& goods)
     const int id = goods.goods->id;
     if (id == monthCard) return;
     QuestGuideDo(guide, 2, *this, placeOn(*this, get("ExitBtn")));
-    if (player().cash < goods.price())
+    if (app.player().cash < goods.price())
         return PublicApi::setErrorNoticeMessage("对不起，您的钻石数量不够");
     const auto bought = [this, id, &goods](const pb::StorePurchaseResponse& reply) {
         if (!agreed(reply)) return;
@@ -223,12 +218,12 @@ void addFastBuy(Screen& opener, FastBuy how)
 
 void useEnergy(int item, Then<> used)
 {
-    if (player().energy >= limit::energy)
+    if (app.player().energy >= limit::energy)
         return PublicApi::setErrorNoticeMessage("当前体力达到最大值,暂时无法使用");
     const auto tell = [item, used](const pb::BagItemUseResponse& reply) {
         if (!agreed(reply)) return;
         say(fmt::format("使用{}成功，当前体力{}/{}", app.GameData->items.get(item).name,
-                        player().energy, player().default_max_energy));
+                        app.player().energy, app.player().default_max_energy));
         used();
     };
     PublicApi::fastUse(item, 1, {}, {engine::forever, tell}, false);

@@ -32,11 +32,6 @@ namespace Shelf = Consts::ShopGoodsType;
 static constexpr double turnSeconds = 2;
 static constexpr float dotSpacing = 34;
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 UIShopMenu::UIShopMenu()
     : Screen("ShopMain.ExportJson"),
       pages_(get<PageView>("PageView")),
@@ -191,7 +186,7 @@ void UIShopMenu::buy(shopMessage& goods)
 {
     if (goods.goods->restrict_way == RestrictWay::VIPLMIT) return buyGift(goods);
     if (goods.goods->restrict_way == RestrictWay::LEVELLIMIT &&
-        player().level < goods.goods->require_num)
+        app.player().level < goods.goods->require_num)
         return PublicApi::setErrorNoticeMessage("您的等级不足，不能购买此商品");
     openOver(*this, make<UIShopBuyWin>(goods), {.hidesOpener = false});
 }
@@ -200,10 +195,10 @@ void UIShopMenu::buy(shopMessage& goods)
 void UIShopMenu::buyGift(shopMessage& goods)
 {
     const int price = goods.price();
-    const char* const hindrance = player().vip < goods.goods->require_num ? "您的VIP等级不够"
-                                  : player().cash < price ? "您的钻石数量不足"
-                                  : goods.isSoldOut()     ? "您已经购买过一次了"
-                                                          : nullptr;
+    const char* const hindrance = app.player().vip < goods.goods->require_num ? "您的VIP等级不够"
+                                  : app.player().cash < price ? "您的钻石数量不足"
+                                  : goods.isSoldOut()         ? "您已经购买过一次了"
+                                                              : nullptr;
     if (hindrance) return PublicApi::setErrorNoticeMessage(hindrance);
     const auto bought = [&goods](const pb::StorePurchaseResponse& reply) {
         if (!agreed(reply)) return;

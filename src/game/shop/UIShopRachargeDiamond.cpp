@@ -63,11 +63,6 @@ static const Slots& slots()
     return channel ? channels : ours;
 }
 
-static PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 static Picture frame(const std::string& name)
 {
     return loop().pictures.frame(name);
@@ -77,7 +72,7 @@ static Picture frame(const std::string& name)
 
 UIShopRachargeDiamond::UIShopRachargeDiamond()
     : Screen("RechargeDiamond.ExportJson"),
-      recharged_(player().accumulatedRecharge)
+      recharged_(app.player().accumulatedRecharge)
 {
     add(make<MoneyBar>()).setPosition(412, 652);
     get<Button>("exitBtn").onTap([this] { exitAll(); });
@@ -87,13 +82,13 @@ UIShopRachargeDiamond::UIShopRachargeDiamond()
     setupVIPInformation();
     // A receipt may take its time, and then it is of no account who has bought it where.
     everyFrame([this] {
-        if (recharged_ != player().accumulatedRecharge) refreshMoney();
+        if (recharged_ != app.player().accumulatedRecharge) refreshMoney();
     });
 }
 
 void UIShopRachargeDiamond::refreshMoney()
 {
-    recharged_ = player().accumulatedRecharge;
+    recharged_ = app.player().accumulatedRecharge;
     setupVIPInformation();
     showPacks();
     PublicApi::sendToRechargeDiamond({this, [this](bool) { showPacks(); }});
@@ -125,7 +120,7 @@ bool UIShopRachargeDiamond::showPacks()
 static bool isSoldOut(const define::Iap& pack)
 {
     const ActivityProgress* const bought =
-        findIn(player().getActivityData(), activity::rechargePack);
+        findIn(app.player().getActivityData(), activity::rechargePack);
     return pack.pack_level == smallPack && bought && !bought->complete.empty() &&
            bought->complete.front() == 0;
 }
@@ -201,10 +196,10 @@ void UIShopRachargeDiamond::showPromotion(int slot, const define::Iap& pack, con
 void UIShopRachargeDiamond::setupVIPInformation()
 {
     const auto& levels = app.GameData->vips;
-    const define::Vip* const next = levels.find(player().vip + 1);
-    const define::Vip& wanted = next ? *next : levels.get(player().vip);
+    const define::Vip* const next = levels.find(app.player().vip + 1);
+    const define::Vip& wanted = next ? *next : levels.get(app.player().vip);
     const double percent = wanted.cash > 0 ? 100 * recharged_ / wanted.cash : 100;
-    get<Label>("vipLevel").setText(std::to_string(player().vip));
+    get<Label>("vipLevel").setText(std::to_string(app.player().vip));
     get<ProgressBar>("vipPorBar").setPercent(static_cast<float>(percent));
     get("vipPorBar").setVisible(recharged_ > 0);
     get<Label>("vip_money").setText(fmt::format("{}/{}", recharged_, wanted.cash));

@@ -50,11 +50,6 @@ static std::vector<std::string> privileges(const define::Vip& vip)
     };
 }
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 // Level 0 grants nothing and has no page.
 static const define::Vip* pageOf(int level)
 {
@@ -81,9 +76,9 @@ UIVip::UIVip() : Screen("UIVip.ExportJson")
     });
     updateInfo();
     // A receipt may take its time.
-    everyFrame([this, known = player().accumulatedRecharge]() mutable {
-        if (known == player().accumulatedRecharge) return;
-        known = player().accumulatedRecharge;
+    everyFrame([this, known = app.player().accumulatedRecharge]() mutable {
+        if (known == app.player().accumulatedRecharge) return;
+        known = app.player().accumulatedRecharge;
         updateInfo();
     });
 }
@@ -96,7 +91,7 @@ void UIVip::show()
 
 void UIVip::updateInfo()
 {
-    const int level = player().vip, recharged = player().accumulatedRecharge;
+    const int level = app.player().vip, recharged = app.player().accumulatedRecharge;
     const define::Vip* const next = app.GameData->vips.find(level + 1);
     for (const char* const part : {"Image_35", "Label_28", "lable_all", "Label_31", "nex_vip"})
         get(part).setVisible(next);

@@ -47,11 +47,6 @@ static const ShelfKind& kindOf(int category)
     return kinds.at(category);
 }
 
-static const PlayerInfo& player()
-{
-    return app.GameSession->getPlayerInfo();
-}
-
 UiShopCategoryGoods::UiShopCategoryGoods(int category, Then<int> bought)
     : Screen("CategoryGoods.ExportJson"),
       bought_(std::move(bought)),
@@ -106,9 +101,9 @@ void UiShopCategoryGoods::fillCell(Widget& cell, shopMessage& goods)
 static std::string missingFor(const define::Store& goods)
 {
     const int required = goods.require_num;
-    if (goods.restrict_way == RestrictWay::VIPLMIT && player().vip < required)
+    if (goods.restrict_way == RestrictWay::VIPLMIT && app.player().vip < required)
         return fmt::format("需要VIP{}", required);
-    if (goods.restrict_way == RestrictWay::LEVELLIMIT && player().level < required)
+    if (goods.restrict_way == RestrictWay::LEVELLIMIT && app.player().level < required)
         return fmt::format("需要{}级", required);
     return {};
 }
@@ -137,9 +132,9 @@ void UiShopCategoryGoods::restrictWayBuy(Widget& cell, shopMessage& goods)
 {
     const int required = goods.goods->require_num;
     if (goods.goods->rmb != 0) return; // is bought with the packs of diamonds
-    if (goods.goods->restrict_way == RestrictWay::LEVELLIMIT && player().level < required)
+    if (goods.goods->restrict_way == RestrictWay::LEVELLIMIT && app.player().level < required)
         return PublicApi::setErrorNoticeMessage("您的等级不足，不能购买此商品");
-    if (goods.goods->restrict_way == RestrictWay::VIPLMIT && player().vip < required)
+    if (goods.goods->restrict_way == RestrictWay::VIPLMIT && app.player().vip < required)
         return askToRecharge();
     if (goods.isSoldOut())
         return PublicApi::setErrorNoticeMessage("您已经购买此商品了，不能继续购买");

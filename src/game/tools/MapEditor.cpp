@@ -27,7 +27,7 @@
 #include <cmath>
 #include <set>
 
-static constexpr Color yellow{255, 255, 0};
+static constexpr Color chosenColor{255, 255, 0};
 
 // "x,y,w,h", or nothing.
 static std::optional<Rect> rectIn(const std::string& title)
@@ -155,7 +155,7 @@ void MapEditor::loadSections()
             const Record& record = sections_[static_cast<std::size_t>(index)].record;
             static_cast<Button&>(cell).setTitle(text(record, "section_id") +
                                                 text(record, "section_name"));
-            cell.setTint(index == selected_ ? yellow : white);
+            cell.setTint(index == selected_ ? chosenColor : white);
             cell.onTap([this, index] { tapSection(index); });
         });
     const Sheet* const sheet = this->sheet();
@@ -370,7 +370,7 @@ void MapEditor::pick(Button& target)
 {
     stopPicking();
     target_ = &target;
-    target.setTint(yellow);
+    target.setTint(chosenColor);
     origin_.reset();
     end_.reset();
     const auto place = rectIn(target.title());

@@ -19,15 +19,16 @@
 
 #include <algorithm>
 
-static constexpr int pages = 5;
-static constexpr const char* tabTitles[pages] = {"部件", "文字", "绘图", "共用", "英雄"};
+static constexpr int samplePages = 5;
+static constexpr const char* tabTitles[samplePages] = {"部件", "文字", "绘图", "共用", "英雄"};
 
 struct Hero
 {
     const char* model;
     const char* name;
 };
-static constexpr Hero heroes[] = {{"045", "半吊子法师"}, {"101", "锅铲阿福"}, {"105", "青叶"}};
+static constexpr Hero sampleHeroes[] = {
+    {"045", "半吊子法师"}, {"101", "锅铲阿福"}, {"105", "青叶"}};
 
 static constexpr const char* goods[] = {"item_40001.png", "equip_1201.png",  "item_70015.png",
                                         "equip_2102.png", "item_160005.png", "item_100021.png",
@@ -36,7 +37,7 @@ static constexpr const char* goods[] = {"item_40001.png", "equip_1201.png",  "it
 Sampler::Sampler(int page) : Screen("Sampler.ExportJson")
 {
     get<Button>("button_exit").onTap([this] { exit(); });
-    for (int i = 1; i <= pages; ++i) {
+    for (int i = 1; i <= samplePages; ++i) {
         auto& tab = get<Button>(fmt::format("tab_{}", i));
         tab.setTitle(tabTitles[i - 1]);
         tab.onTap([this, i] { showPage(i); });
@@ -53,7 +54,7 @@ Sampler::Sampler(int page) : Screen("Sampler.ExportJson")
 
 void Sampler::showPage(int page)
 {
-    for (int i = 1; i <= pages; ++i) {
+    for (int i = 1; i <= samplePages; ++i) {
         get(fmt::format("page_{}", i)).setVisible(i == page);
         get<Button>(fmt::format("tab_{}", i)).setBright(i == page);
     }
@@ -91,7 +92,7 @@ static std::shared_ptr<Armature> figure(const Hero& hero)
 
 void Sampler::setUpHeroes()
 {
-    for (int i = 1; const Hero& hero : heroes) {
+    for (int i = 1; const Hero& hero : sampleHeroes) {
         get(fmt::format("hero_place_{}", i)).add(figure(hero)).setScale(1.2f);
         get<Label>(fmt::format("hero_name_{}", i)).setText(hero.name);
         ++i;

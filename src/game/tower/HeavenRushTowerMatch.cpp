@@ -15,11 +15,6 @@
 
 #include <fmt/format.h>
 
-static const HeavenRushTower& ladder()
-{
-    return towerRecords();
-}
-
 static std::string slotName(int slot)
 {
     return fmt::format("Image_defender_{}_background", slot + 1);
@@ -28,7 +23,7 @@ static std::string slotName(int slot)
 void openTowerMatch(Screen& opener)
 {
     const auto match = [](Then<bool> then) {
-        if (ladder().defenders_info.is_free_update) return then(true);
+        if (towerRecords().defenders_info.is_free_update) return then(true);
         PublicApi::matchTower(0, then);
     };
     openOver(opener, make<HeavenRushTowerMatch>(), match,
@@ -48,7 +43,7 @@ HeavenRushTowerMatch::HeavenRushTowerMatch()
 
 void HeavenRushTowerMatch::updateAttackerInfo()
 {
-    const pb::HeavenRushTowerPlayerPB& player = ladder().player_info;
+    const pb::HeavenRushTowerPlayerPB& player = towerRecords().player_info;
     auto& panel = get<Widget>("Panel_attacker");
     updateHeroDetail(panel.get<Widget>("Image_attacker"), player);
     updateSlaveAndPetDetail(panel, player);
@@ -65,7 +60,7 @@ void HeavenRushTowerMatch::updateDefendersInfo()
 {
     opponent_list_info_index.reset();
     showWorth("+??", "-??");
-    const auto& opponents = ladder().defenders_info.data;
+    const auto& opponents = towerRecords().defenders_info.data;
     for (int slot = 0; slot < tower::opponents; ++slot) {
         auto& card = get<Widget>(slotName(slot));
         card.get("Image_highlight").setVisible(false);
@@ -88,7 +83,7 @@ void HeavenRushTowerMatch::choose(int slot)
     for (int other = 0; other < tower::opponents; ++other)
         get<Widget>(slotName(other)).get("Image_highlight").setVisible(other == slot);
     const auto& worth =
-        ladder().defenders_info.data.at(static_cast<std::size_t>(slot)).battle_info();
+        towerRecords().defenders_info.data.at(static_cast<std::size_t>(slot)).battle_info();
     showWorth(worth.win_score(), worth.lose_score());
 }
 
@@ -110,5 +105,6 @@ void HeavenRushTowerMatch::startFight()
 {
     if (!opponent_list_info_index) return PublicApi::setErrorNoticeMessage("未选择对手");
     const auto slot = static_cast<std::size_t>(*opponent_list_info_index);
-    app.PvpManager->startTowerFight(ladder().player_info, ladder().defenders_info.data.at(slot));
+    app.PvpManager->startTowerFight(towerRecords().player_info,
+                                    towerRecords().defenders_info.data.at(slot));
 }

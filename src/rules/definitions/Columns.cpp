@@ -54,4 +54,9 @@ Json numberJson(double number)
     return number;
 }
 
+std::string spell(double number)
+{
+    return numberJson(number).dump();
+}
+
 } // namespace define

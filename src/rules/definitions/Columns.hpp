@@ -61,6 +61,7 @@ int readWhole(const Json& json);
 std::string readText(const Json& json);
 std::vector<Json> splitList(const Json& json); // entries written as one text, between commas
 Json numberJson(double number);
+std::string spell(double number);
 
 inline bool isAbsent(const Json& json)
 {

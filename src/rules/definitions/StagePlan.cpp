@@ -22,11 +22,6 @@ static std::vector<std::string> split(std::string_view text, char separator)
     return parts;
 }
 
-static std::string spell(double value)
-{
-    return numberJson(value).dump();
-}
-
 // Whatever isn't a number means at once.
 static double seconds(const std::string& text)
 {

@@ -16,11 +16,6 @@ static int whole(std::string_view text)
     return readWhole(Json(std::string(text)));
 }
 
-static std::string spell(double value)
-{
-    return numberJson(value).dump();
-}
-
 Range Range::parse(std::string_view text)
 {
     const std::size_t bar = text.find('|');
