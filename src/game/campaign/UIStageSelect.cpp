@@ -565,7 +565,7 @@ void openMap(Screen& city, const Errand& errand)
             answered(yes);
         };
         // A pet that was too tired to fight may have rested since.
-        if (app.GameSession->getPetInfo().ownPetNum) PublicApi::Send_Quest_PetDetail();
+        if (app.pets().ownPetNum) PublicApi::Send_Quest_PetDetail();
         screen->loadData(to.chapter, to.type, {screen, loaded});
     };
     how.shown = [to, screen = map.get(), page = errand.page] {

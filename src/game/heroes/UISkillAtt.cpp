@@ -109,8 +109,10 @@ std::string UISkillAtt::refusal(const std::string& payType) const
 {
     const int level = std::max(step_->unlock_level, step_->upgrade_level);
     if (app.player().cardOf(card_type_)->level < level)
-        return PublicApi::levelMessage(level, app.SlaveManager->getSkillName(step_->skill_id) +
-                                                  (step_->is_unlocked ? "的下一级" : ""));
+        return PublicApi::levelMessage(level, (step_->is_unlocked ? "下一级" : "") +
+                                                  app.SlaveManager->getSkillName(step_->skill_id));
+    if (payType == "cash" && app.player().cash < step_->cash) return "钻石不足";
+    if (payType == "coin" && app.player().coin < step_->coin) return "金币不足";
     if (payType == "coin" && !books_.enough()) return booksMissing;
     if (step_->level >= highestSkillLevel) return "已达到等级上限";
     return {};
