@@ -1,5 +1,6 @@
 #include "game/App.hpp"
 #include "game/account/LocalConfig.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/battle/StartBattle.hpp"
 #include "game/campaign/PveManager.hpp"
 #include "game/common/AccountUserDefaults.hpp"
@@ -299,15 +300,16 @@ TEST_F(FightFlow, AFightCostsWhatItCostsOnceItsFieldWasSeen)
             evenings.start().enterCity(fighter());
             Client& client = *evenings.client;
             const int before = kind.spent(client.player());
+            const bool losesStart = end.scene == std::string("MenuLogin");
             client.device().Native = std::make_unique<engine::LocalSender>(
                 [&](const std::string& path, const std::string& request) {
                     server::Answer answer = evenings.server.handle(path, request);
-                    const bool lost =
-                        end.scene == std::string("MenuLogin") && path.ends_with("tartFight.php");
+                    const bool lost = losesStart && path.ends_with("tartFight.php");
                     return engine::LocalSender::Reply{lost ? engine::Native::noConnection : 200,
                                                       std::move(answer.body)};
                 });
             kind.start(client);
+            if (losesStart) PublicApi::Send_Player_Info(); // as the city does now and then
             client.passUntilScene(end.scene);
             const bool costs = kind.spent(client.player()) > before;
             if (end.leaves) {
