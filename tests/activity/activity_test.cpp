@@ -158,10 +158,7 @@ TEST_F(Activities, LaddersPayInTheirMonthAndAsOftenAsTheySay)
     endOn(define::Date{2020, 10, 1});
     EXPECT_EQ(claim(11, 30), 9004);
 
-    const auto progress = [&me] {
-        return std::ranges::find(me.info().activity(), 11, &pb::ActivityPB::type)->value();
-    };
-    const int before = progress();
+    EXPECT_EQ(progress(11).value(), 0);
     const auto& pack = server.rules.iaps.get(2);
     pb::ProductPurchaseRequest order;
     order.set_id(pack.id);
@@ -171,7 +168,7 @@ TEST_F(Activities, LaddersPayInTheirMonthAndAsOftenAsTheySay)
     receipt.set_receipt("paid");
     device.ask(api::PurchaseValidate, receipt);
     EXPECT_GT(me.info().accumulatedrecharge(), 1);
-    EXPECT_EQ(progress(), before) << "what comes too late doesn't count";
+    EXPECT_EQ(progress(11).value(), 0) << "what comes too late doesn't count";
     endOn({});
 }
 
