@@ -71,8 +71,8 @@ void meetCamp(Client& client, bool defends)
     today.set_defends(defends);
     // The others have been at work on what is to be defended.
     const int level = client.player().info().level();
-    today.mutable_ours()->set_gate(333 * level * level);
-    today.mutable_ours()->set_tower(1000 * level * level);
+    today.mutable_ours()->set_gate(400 * level * level);
+    today.mutable_ours()->set_tower(1200 * level * level);
     const auto start = [](const pb::HeavenGateFightPrepareResponse& reply) {
         app.PvpManager->startCampFight(reply);
     };
