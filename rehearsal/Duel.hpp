@@ -14,8 +14,6 @@ public:
 
     // What is left of a side, from 0 to 1.
     static double healthOf(const std::vector<const RoleSprite*>& side);
-    // By how much more the player's own side has left.
-    double lead() const { return healthOf(ours()) - healthOf(theirs()); }
     double leftOfOthers() const { return healthOf(theirs()); }
 
 protected:

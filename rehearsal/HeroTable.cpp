@@ -11,14 +11,18 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <random>
 
 namespace {
 
-constexpr int level = 40;
+// Of each occupation, so that it wins about half of its fights: what always wins tells nothing.
+constexpr int levels[] = {0, 38, 44, 33};
 constexpr int star = 3;
-constexpr int hardStages[] = {10519, 10520}; // a crowd and a boss, for somewhat higher levels
+constexpr int hardStages[] = {10519, 20605, 20606};
+// Levels that the others are ahead in duels, where only the player's side casts by hand.
+constexpr int ahead[] = {20, 30, 40};
 
 using Types = std::vector<int>; // of mercenaries
 
@@ -26,29 +30,13 @@ using Types = std::vector<int>; // of mercenaries
 class Trial : public Stage
 {
 public:
-    explicit Trial(int section) : Stage(section)
-    {
-        for (const Wave& wave : plan().waves)
-            _enemies += wave.amount * app.GameData->cards.get(wave.monster_id).base_hp;
-    }
-    void onMonsterDied(RoleSprite& monster) override
-    {
-        if (monster.getCurrentHP() <= 0) _felled += monster.getBaseHP();
-        Stage::onMonsterDied(monster);
-    }
+    using Stage::Stage;
+
     std::optional<Outcome> judge() const override
     {
         if (isCleared()) return Outcome{Consts::BattleResult::WinMonsterAllDead, true};
         if (Duel::healthOf(ours()) > 0 && timeLeft() > 0) return {};
         return Outcome{Consts::BattleResult::LoseHeroDead, false};
-    }
-    double lead() const
-    {
-        double lost = _felled;
-        for (const RoleSprite* const role : scene().roles())
-            if (role->getRoleType() == Consts::RoleType::Monster && !role->isBuilding())
-                lost += role->getBaseHP() - role->getCurrentHP();
-        return Duel::healthOf(ours()) - (1 - lost / _enemies);
     }
 
 private:
@@ -58,17 +46,15 @@ private:
         for (int place = 1; place <= 4; ++place) all.push_back(scene().getServant(place));
         return all;
     }
-
-    double _enemies = 0;
-    double _felled = 0;
 };
 
+// How many fights it won.
 struct LineUpResult
 {
     Types heroes;
-    double trial;
-    double duel;
-    double both() const { return trial + duel; }
+    int stages = 0;
+    int duels = 0;
+    int both() const { return stages + duels; }
 };
 
 LineUp lineUpOf(const Types& heroes)
@@ -85,28 +71,26 @@ LineUpResult fight(Client& client, const Types& heroes, const Types& opponents, 
     app.GameSession->setPVEFightCards(lineUpOf(heroes));
     app.GameSession->getFormationData().saveArenaFormation(lineUpOf(heroes));
 
-    double trials = 0;
+    LineUpResult result{heroes};
     for (const int section : hardStages) {
-        auto stage = std::make_unique<Trial>(section);
-        const Trial& trial = *stage;
-        Fight hard(client, std::move(stage), seed);
-        Driver(hard).play();
-        trials += trial.lead() / std::size(hardStages);
+        Fight hard(client, std::make_unique<Trial>(section), seed);
+        result.stages += Driver(hard).play().won;
     }
-
-    std::vector<CardInfo> others{player.getMainCard()};
-    for (const int type : opponents) others.push_back(*player.getSlaveCard(type));
-    auto arena = std::make_unique<Duel>(others);
-    const Duel& duel = *arena;
-    Fight(client, std::move(arena), seed).play();
-    return {heroes, trials, duel.lead()};
+    for (const int more : ahead) {
+        std::vector<CardInfo> others{player.getMainCard()};
+        for (const int type : opponents) others.push_back(*player.getSlaveCard(type));
+        for (CardInfo& one : others) one.level += more;
+        result.duels += Fight(client, std::make_unique<Duel>(others), seed).play().won;
+    }
+    return result;
 }
 
 // Everybody of the game behind the main hero of an occupation.
 SamplePlayer ownerOfAll(int occupation)
 {
     static constexpr int mainHeroes[] = {0, 1, 4, 5};
-    constexpr int clothes = level / 2;
+    const int level = levels[occupation];
+    const int clothes = level / 2;
     const auto rules = server::readRules(engine::builtResources());
     SamplePlayer owner(mainHeroes[occupation]);
     owner.withLevel(level).withStar(star).withClothes(clothes);
@@ -116,16 +100,22 @@ SamplePlayer ownerOfAll(int occupation)
     return owner;
 }
 
-// How many of the best tenth of the line-ups a hero stands in.
-double shareOf(int hero, std::vector<LineUpResult> results, double (*worth)(const LineUpResult&))
+using Won = std::function<int(const LineUpResult&)>;
+
+int sumOf(const std::vector<LineUpResult>& results, const Won& won)
 {
-    std::ranges::sort(results, std::greater(), worth);
-    results.resize(results.size() / 10);
-    const auto stands = [hero](const LineUpResult& one) {
-        return std::ranges::count(one.heroes, hero) > 0;
+    int sum = 0;
+    for (const LineUpResult& one : results) sum += won(one);
+    return sum;
+}
+
+// In how many of 100 won fights a hero stood.
+int shareOf(int hero, const std::vector<LineUpResult>& results, const Won& won)
+{
+    const auto withHim = [&](const LineUpResult& one) {
+        return std::ranges::count(one.heroes, hero) > 0 ? won(one) : 0;
     };
-    return 1.0 * static_cast<double>(std::ranges::count_if(results, stands)) /
-           static_cast<double>(results.size());
+    return 100 * sumOf(results, withHim) / std::max(1, sumOf(results, won));
 }
 
 } // namespace
@@ -153,21 +143,15 @@ void weighHeroes(int occupation, int lineUps)
             results.push_back(fight(client, draw(names | std::views::keys), draw(all),
                                     static_cast<std::uint32_t>(i)));
     }
-    const auto mean = [&](auto worth) {
-        double sum = 0;
-        for (const LineUpResult& one : results) sum += worth(one);
-        return sum / lineUps;
-    };
-    const auto trial = [](const LineUpResult& one) { return one.trial; };
-    const auto duel = [](const LineUpResult& one) { return one.duel; };
-    const auto both = [](const LineUpResult& one) { return one.both(); };
-    std::string table = fmt::format("occupation {}: lead {:+.2f} in the stage, {:+.2f} in duels\n",
-                                    occupation, mean(trial), mean(duel));
+    const Won stages = &LineUpResult::stages;
+    const Won duels = &LineUpResult::duels;
+    const Won both = &LineUpResult::both;
+    std::string table = fmt::format("occupation {}: won {} stages and {} duels of {}\n", occupation,
+                                    sumOf(results, stages), sumOf(results, duels), 3 * lineUps);
     for (const auto& [type, name] : names)
-        table +=
-            fmt::format("{} {:3.0f}% (stage {:3.0f}%, duels {:3.0f}%) {}\n", type,
-                        100 * shareOf(type, results, both), 100 * shareOf(type, results, trial),
-                        100 * shareOf(type, results, duel), name);
+        table += fmt::format("{} {:3}% (stages {:3}%, duels {:3}%) {}\n", type,
+                             shareOf(type, results, both), shareOf(type, results, stages),
+                             shareOf(type, results, duels), name);
     fmt::print("{}", table);
     std::fflush(stdout);
 }

@@ -199,7 +199,7 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
         startDayOfCamp(player, date);
         renewTries(*player.mutable_tower(), challengesLeft(player));
         player.mutable_tower()->clear_refills();
-        startDay(rules, player, before, today);
+        startDay(rules, player, before, today, now);
         sendMonthCard(player, dated, now);
     }
     startDayOfQuests(rules, player, dated, date);

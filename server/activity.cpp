@@ -8,6 +8,7 @@
 #include "server/Server.hpp"
 #include "server/Time.hpp"
 #include "server/heroes.hpp"
+#include "server/mail.hpp"
 
 #include <algorithm>
 #include <cmath>
@@ -53,6 +54,14 @@ bool runs(const define::Activity& row, std::int64_t now)
 
 // The ladders of recharges and spending: a step can be taken as often as it was reached, and no
 // more often than it has rewards.
+int waitingOn(const define::Activity& row, const pb::ActivityPB& progress,
+              const pb::ActivityTimesPB& rung)
+{
+    const int reached =
+        progress.type() == singleRecharge ? rung.alltimes() : progress.value() >= rung.value();
+    return std::min(reached, row.reward_times) - rung.times();
+}
+
 void takeRung(const Definitions& rules, pb::ActivityPB& progress, int threshold, std::int64_t now)
 {
     const auto* const row = activityRow(rules, progress.type(), threshold);
@@ -60,11 +69,25 @@ void takeRung(const Definitions& rules, pb::ActivityPB& progress, int threshold,
     const auto rung = std::ranges::find(rungs, threshold, &pb::ActivityTimesPB::value);
     require(row && rung != rungs.end(), 1001);
     require(runs(*row, now), 9004);
-    const int reached =
-        progress.type() == singleRecharge ? rung->alltimes() : progress.value() >= threshold;
-    require(reached > 0, 9005);
-    require(rung->times() < std::min(reached, row->reward_times), 9001);
+    const int waiting = waitingOn(*row, progress, *rung);
+    require(waiting > 0, rung->times() > 0 ? 9001 : 9005);
     rung->set_times(rung->times() + 1);
+}
+
+// The ladders begin anew each month. What nobody has fetched comes by mail.
+void endLadders(const Definitions& rules, Player& player, std::int64_t now)
+{
+    auto mail = letter("上个月的奖励", "充值和消费的奖励还剩这些没领，我们给你收在信封里了。");
+    auto& all = *player.mutable_info()->mutable_activity();
+    for (const auto& progress : all)
+        for (const auto& rung : progress.times())
+            if (const auto* const row = activityRow(rules, progress.type(), rung.value()))
+                for (int i = waitingOn(*row, progress, rung); i > 0; --i)
+                    for (const auto& gift : row->reward_list)
+                        enclose(mail, gift.type, gift.id, gift.amount());
+    const auto isLadder = [](const pb::ActivityPB& one) { return one.type() >= recharged; };
+    all.erase(std::remove_if(all.begin(), all.end(), isLadder), all.end());
+    if (mail.reward_list_size()) sendMail(player, mail, now);
 }
 
 // The gift that comes next; past the last one when all were taken today.
@@ -197,7 +220,8 @@ void countTowards(const Definitions& rules, Player& player, Type type, int amoun
     if (isRunning(rules, type, player.seen())) progress.set_value(progress.value() + amount);
 }
 
-void startDay(const Definitions& rules, Player& player, const std::tm& before, const std::tm& today)
+void startDay(const Definitions& rules, Player& player, const std::tm& before, const std::tm& today,
+              std::int64_t now)
 {
     // A day ends at midnight, so yesterday is whatever comes out of the day before today's.
     std::tm yesterday = today;
@@ -215,11 +239,7 @@ void startDay(const Definitions& rules, Player& player, const std::tm& before, c
     stay.set_value(0);
     for (auto& gift : *stay.mutable_complete()) gift = 1;
     offerLevelGifts(progressOf(rules, player, Type::level), player.info().level());
-    if (newMonth) { // the ladders begin anew
-        auto& all = *player.mutable_info()->mutable_activity();
-        const auto isOver = [](const pb::ActivityPB& one) { return one.type() >= recharged; };
-        all.erase(std::remove_if(all.begin(), all.end(), isOver), all.end());
-    }
+    if (newMonth) endLadders(rules, player, now);
     for (const Type type : {firstRecharge, rechargePack, recharged, spent, singleRecharge})
         progressOf(rules, player, type);
 }

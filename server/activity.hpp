@@ -20,8 +20,8 @@ bool isRunning(const Definitions& rules, activity::Type type, std::int64_t now);
 void countTowards(const Definitions& rules, Player& player, activity::Type type, int amount);
 
 // The first visit of a day, and when the one before was.
-void startDay(const Definitions& rules, Player& player, const std::tm& before,
-              const std::tm& today);
+void startDay(const Definitions& rules, Player& player, const std::tm& before, const std::tm& today,
+              std::int64_t now);
 
 // The daily box of VIPs waits from the moment on at which somebody becomes one.
 void followVip(const Definitions& rules, Player& player);

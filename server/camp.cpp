@@ -33,8 +33,8 @@ constexpr int mostOpponents = 20;
 CampWalls wallsAt(int level)
 {
     CampWalls full;
-    full.set_gate(1000 * level * level);
-    full.set_tower(3000 * level * level);
+    full.set_gate(1200 * level * level);
+    full.set_tower(3600 * level * level);
     return full;
 }
 

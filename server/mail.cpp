@@ -105,6 +105,9 @@ pb::MailInfo letter(const char* title, const char* content)
 
 void enclose(pb::MailInfo& mail, int type, int id, int num)
 {
+    for (auto& line : *mail.mutable_reward_list())
+        if (line.type() == type && line.id() == std::to_string(id))
+            return line.set_num(line.num() + num);
     auto& line = *mail.add_reward_list();
     line.set_type(type);
     line.set_id(std::to_string(id));
@@ -136,12 +139,7 @@ pb::DefineRewardItem giveOrSend(const Definitions& rules, Player& player, int ty
         mails[0].states() != unread)
         sendMail(player, letter(title, "这些先放在邮局，腾出地方再来拿，不收保管费。"),
                  player.seen());
-    auto& gifts = *mails[0].mutable_reward_list();
-    const auto same = std::ranges::find(gifts, line.id(), &pb::DefineRewardItem::id);
-    if (same == gifts.end())
-        enclose(mails[0], type, id, rest);
-    else
-        same->set_num(same->num() + rest);
+    enclose(mails[0], type, id, rest);
     return line;
 }
 

@@ -10,6 +10,7 @@ namespace server {
 
 pb::MailInfo letter(const char* title, const char* content);
 // Puts something into a letter: one of pb::DefineRewardItem's types.
+// Equal things are added up.
 void enclose(pb::MailInfo& mail, int type, int id, int num);
 
 // Puts a mail into the player's box.

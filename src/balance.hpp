@@ -18,5 +18,5 @@
 //     --balance camp             the battle of the camps
 //     --balance tower            against the three opponents that the tower offers
 //     --balance arena            against the players of the house on the ladder
-//     --balance heroes [1500]    who stands in the best of so many line-ups of his occupation
+//     --balance heroes [1500]    who stands in the fights that so many line-ups win
 void playBalance(std::vector<std::string> asked);

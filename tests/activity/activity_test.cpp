@@ -146,8 +146,10 @@ TEST_F(Activities, LaddersPayInTheirMonthAndAsOftenAsTheySay)
     EXPECT_THAT((std::array{claim(11, 30), claim(11, 30), claim(11, 198)}),
                 ElementsAre(0, 9001, 9005));
     now += 17 * day; // the last of September
-    EXPECT_EQ(claim(11, 98), 0);
+    recharge(68, 1);
     now += day;
+    EXPECT_EQ(progress(11).value(), 0);
+    EXPECT_EQ(me.mails(0).reward_list_size(), 2) << "what nobody has fetched, for 198 yuan";
     EXPECT_EQ(claim(11, 30), 9005);
     EXPECT_EQ(claim(13, 30), 9005);
 

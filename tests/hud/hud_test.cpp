@@ -305,9 +305,13 @@ TEST(Hud, DiamondsAreTakenOnlyForWhoStillLiesThere)
         client.tap("img_head_di");
         client.pass(0.2);
     };
+    const auto isBright = [&] { return client.get("skill_2").get("skill_cover").visible(); };
     ask();
     EXPECT_TRUE(client.scene().find("confirmBtn"));
+    EXPECT_FALSE(isBright()) << "who lies there casts nothing";
     client.passUntil([&] { return !fight.hero().isDead(); });
+    client.pass(0.1);
+    EXPECT_TRUE(isBright());
     EXPECT_FALSE(client.scene().find("confirmBtn")) << "there is nothing left to pay for";
 
     ask();
@@ -321,13 +325,13 @@ TEST(Hud, DiamondsAreTakenOnlyForWhoStillLiesThere)
     EXPECT_EQ(client.player().info().cash(), 95);
 }
 
-// With taps alone: nobody is struck down but by monsters.
 TEST(Hud, ANightIsStoodWithDiamondsForTheFallen)
 {
     Client client(player().withLevel(30).withDiamonds(5));
     Begun fight(client, Consts::moon_section_id);
     const auto& clock = client.get("Label_hero_time");
-    while (!clock.visible()) client.pass(0.5);
+    kill(fight.hero());
+    client.passUntil([&clock] { return clock.visible(); });
     client.tap("img_head_di");
     client.pass(0.2);
     client.tap("confirmBtn");

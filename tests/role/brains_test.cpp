@@ -54,6 +54,21 @@ TEST_F(BrainTest, AMercenaryWalksBackToHisHeroOrIsSimplyThereAgain)
     }
 }
 
+TEST_F(BrainTest, NobodyHidesAnotherWhereThereIsRoom)
+{
+    idler(8);
+    RoleSprite* const troupe[]{&hero, &mercenary(1, -1), &mercenary(2, -2)};
+    for (RoleSprite* const one : troupe) one->getRoleData().attributes().pAtk = 0;
+    fight.pass(6);
+    for (const RoleSprite* const one : troupe)
+        for (const RoleSprite* const other : troupe) {
+            const engine::TileCoord here = one->getTile();
+            const engine::TileCoord there = other->getTile();
+            EXPECT_TRUE(one == other || std::abs(here.x - there.x) > 1 ||
+                        std::abs(here.y - there.y) > 1);
+        }
+}
+
 TEST_F(BrainTest, WhoeverStrikesTheHeroHasHisMercenariesUponHim)
 {
     RoleSprite& first = idler(5);

@@ -130,9 +130,12 @@ void UIArenaBattle::update(double timeLeft)
             place.blood->setPercent(hero ? hero->getCurrentHP() : 0, hero ? hero->getBaseHP() : 1);
             if (!hero) place.portrait->setTint(fallen);
         }
-    for (std::size_t i = 0; i < skills_.size(); ++i)
-        if (const auto skill = fight().getHero()->activeSkill(static_cast<int>(i) + 1))
+    const RoleSprite& hero = *fight().getHero();
+    for (std::size_t i = 0; i < skills_.size(); ++i) {
+        if (const auto skill = hero.activeSkill(static_cast<int>(i) + 1))
             skills_[i]->showWait(skill->readyAt() - fight().time());
+        skills_[i]->setCaster(!hero.isDead());
+    }
 }
 
 void UIArenaBattle::showArenaResult(bool won, const pb::ArenaEndFightResponse& reply)

@@ -7,15 +7,11 @@
 using namespace engine;
 
 static constexpr Color whole{255, 226, 96};
-static constexpr Color damaged{216, 40, 48};
 
-// Red letters stand on a red bar: what they need around them is light.
 static TextStyle style(bool isWhole)
 {
-    return {.size = 18,
-            .color = isWhole ? whole : damaged,
-            .outline = 2,
-            .outlineColor = isWhole ? Color{22, 22, 22} : Color{255, 240, 220}};
+    return {
+        .size = 18, .color = isWhole ? whole : white, .outline = 2, .outlineColor = {22, 22, 22}};
 }
 
 EntryBar::EntryBar(int max)

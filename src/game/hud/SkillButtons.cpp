@@ -61,6 +61,9 @@ void SkillButtons::update()
 {
     const double passed = _fight.time() - _time;
     _time += passed;
-    for (const auto& button : _slots)
-        if (button) button->update(passed);
+    for (const auto& button : _slots) {
+        if (!button) continue;
+        button->update(passed);
+        button->setCaster(!_fight.getHero()->isDead());
+    }
 }

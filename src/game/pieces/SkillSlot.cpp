@@ -61,12 +61,20 @@ void SkillSlot::showWait(double left)
     show();
 }
 
+void SkillSlot::setCaster(bool stands)
+{
+    if (stands != stands_) {
+        stands_ = stands;
+        show();
+    }
+}
+
 void SkillSlot::show()
 {
     const bool resting = passed_ >= coolDown_;
     const float part = resting ? 1 : static_cast<float>(passed_ / coolDown_);
     auto& cover = slot_.get<ProgressBar>("skill_cover");
-    cover.setVisible(unlocked_);
+    cover.setVisible(unlocked_ && stands_);
     cover.setPercent(100 * part);
 
     auto& line = slot_.get("skill_line");

@@ -20,7 +20,10 @@ public:
     // Casts the skill. It may be refused, and is ready still.
     void onCast(std::function<bool()> cast) { cast_ = std::move(cast); }
 
-    bool ready() const { return unlocked_ && passed_ >= coolDown_; }
+    // Dark and not to be cast, however long it has cooled down, while nobody is there to cast it.
+    void setCaster(bool stands);
+
+    bool ready() const { return unlocked_ && stands_ && passed_ >= coolDown_; }
     // For who casts it without a press.
     void startCoolDown();
     void update(double seconds);
@@ -36,4 +39,5 @@ private:
     double coolDown_ = 0;
     double passed_ = 0; // since the last cast
     bool unlocked_ = false;
+    bool stands_ = true;
 };

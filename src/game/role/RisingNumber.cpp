@@ -32,16 +32,14 @@ public:
             for (const auto& child : field.children())
                 if (const auto* const other = dynamic_cast<RisingNumber*>(child.get()))
                     if (other != this && covers(*other))
-                        setPosition(x(), other->y() + line(*other));
+                        setPosition(x(), other->y() + other->size().height);
     }
 
 private:
-    // Letters fill less than the height of their line.
-    static float line(const RisingNumber& number) { return 0.8f * number.size().height; }
     bool covers(const RisingNumber& other) const
     {
         return std::abs(x() - other.x()) < (size().width + other.size().width) / 2 &&
-               y() < other.y() + line(other) && other.y() < y() + line(*this);
+               y() < other.y() + other.size().height && other.y() < y() + size().height;
     }
 };
 

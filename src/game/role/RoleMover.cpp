@@ -31,7 +31,7 @@ bool RoleMover::chase(RoleSprite& whom, double seconds)
     const Standpoint standpoint(_role, whom);
     const TileCoord here = _role.getTile();
     const bool due = _role.getGameLayer().time() >= _planAgain;
-    if (_role.isMoving() && here != _end && standpoint.suits(here))
+    if (_role.isMoving() && here != _end && standpoint.isGood(here))
         stopOn(here); // he has come nearer by himself
     else if (due && (_path.empty() || whom.getTile() != _planned)) {
         _planned = whom.getTile();

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <cstdlib>
+#include <limits>
 
 using namespace engine;
 
@@ -64,10 +65,26 @@ std::vector<Vec2> WalkMap::findWay(Vec2 from, Vec2 to)
     return way;
 }
 
+std::optional<TileCoord> WalkMap::nearestFree(TileCoord to, TileCoord from) const
+{
+    constexpr int farthest = 6;
+    std::optional<TileCoord> found;
+    int best = std::numeric_limits<int>::max();
+    for (int ring = 0; ring <= farthest && !found; ++ring)
+        for (int y = -ring; y <= ring; ++y)
+            for (int x = -ring; x <= ring; x += std::abs(y) == ring ? 1 : 2 * ring) {
+                const TileCoord tile{to.x + x, to.y + y};
+                const int way = squaredDistance(tile, from);
+                if (way >= best || !isFree(tile)) continue;
+                best = way;
+                found = tile;
+            }
+    return found;
+}
+
 Vec2 WalkMap::freePlaceNear(TileCoord tile, TileCoord from) const
 {
-    return middleOf(
-        nearest(tile, from, [this](TileCoord near) { return isFree(near); }).value_or(tile));
+    return middleOf(nearestFree(tile, from).value_or(tile));
 }
 
 const std::vector<Vec2>& WalkMap::road(int line) const

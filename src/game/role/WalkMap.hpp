@@ -3,8 +3,6 @@
 #include "engine/TileMap.hpp"
 #include "game/role/WaySearch.hpp"
 
-#include <cstdlib>
-#include <limits>
 #include <optional>
 #include <vector>
 
@@ -35,11 +33,10 @@ public:
     // The corners of the way to a point, which itself comes last, around walls and, where that
     // isn't much longer, around those who stand.
     std::vector<engine::Vec2> findWay(engine::Vec2 from, engine::Vec2 to);
-    // The tile nearest to one that suits, and of several the first on the way from somewhere. It
-    // doesn't look far.
-    template <class Suits>
-    std::optional<engine::TileCoord> nearest(engine::TileCoord to, engine::TileCoord from,
-                                             const Suits& suits) const;
+    // The free tile nearest to one, and of several the first on the way from somewhere. It doesn't
+    // look far.
+    std::optional<engine::TileCoord> nearestFree(engine::TileCoord to,
+                                                 engine::TileCoord from) const;
     // The middle of a free tile, or of this one if there is none.
     engine::Vec2 freePlaceNear(engine::TileCoord tile, engine::TileCoord from) const;
     engine::Vec2 freePlaceNear(engine::TileCoord tile) const { return freePlaceNear(tile, tile); }
@@ -58,24 +55,3 @@ private:
     std::vector<std::vector<engine::Vec2>> roads_;
     WaySearch search_;
 };
-
-template <class Suits>
-std::optional<engine::TileCoord> WalkMap::nearest(engine::TileCoord to, engine::TileCoord from,
-                                                  const Suits& suits) const
-{
-    constexpr int farthest = 6;
-    std::optional<engine::TileCoord> found;
-    int best = std::numeric_limits<int>::max();
-    for (int ring = 0; ring <= farthest && !found; ++ring)
-        for (int y = -ring; y <= ring; ++y)
-            for (int x = -ring; x <= ring; x += std::abs(y) == ring ? 1 : 2 * ring) {
-                const engine::TileCoord tile{to.x + x, to.y + y};
-                const int wayX = tile.x - from.x;
-                const int wayY = tile.y - from.y;
-                const int way = wayX * wayX + wayY * wayY;
-                if (way >= best || !suits(tile)) continue;
-                best = way;
-                found = tile;
-            }
-    return found;
-}
