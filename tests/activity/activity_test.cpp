@@ -146,6 +146,7 @@ TEST_F(Activities, LaddersPayInTheirMonthAndAsOftenAsTheySay)
     EXPECT_THAT((std::array{claim(11, 30), claim(11, 30), claim(11, 198)}),
                 ElementsAre(0, 9001, 9005));
     now += 17 * day; // the last of September
+    EXPECT_EQ(claim(11, 98), 0);
     recharge(68, 1);
     now += day;
     EXPECT_EQ(progress(11).value(), 0);

@@ -3,7 +3,7 @@
 #include "game/common/Random.hpp"
 #include "game/role/RoleSprite.hpp"
 
-static constexpr int thoughtsAtRest = 15; // thoughts
+static constexpr int thoughtsAtRest = 15;
 
 void CityWanderer::update()
 {

@@ -4,8 +4,8 @@
 
 static constexpr int laneSightWidth = 40; // in tiles
 static constexpr int laneSightHeight = 20;
-static constexpr float closeToGoal = 96; // to its goal
-static constexpr double gathers = 2;     // seconds before it sets out
+static constexpr float closeToGoal = 96;
+static constexpr double gathers = 2; // seconds before it sets out
 
 LaneMonster::LaneMonster(RoleSprite& role)
     : Invader(role),
