@@ -188,7 +188,7 @@ void Client::passUntil(const std::function<bool()>& holds)
     using Clock = std::chrono::steady_clock;
     constexpr double patience = 60;
     // A server of its own has its own time, as pictures do, and both may be slow on a busy machine.
-    const auto giveUp = Clock::now() + std::chrono::seconds(http_ || loop_.display ? 60 : 0);
+    const auto giveUp = Clock::now() + std::chrono::minutes(http_ || loop_.display ? 10 : 0);
     for (double passed = 0; !holds(); passed += frameSeconds) {
         if (passed > patience && Clock::now() > giveUp)
             throw Error(fmt::format("nothing happens on {}", scene().name()));

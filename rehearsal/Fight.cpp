@@ -67,12 +67,7 @@ void meetCamp(Client& client, bool defends)
 {
     auto& camp = *client.player().mutable_camp();
     camp.set_side(1);
-    auto& today = *camp.mutable_today();
-    today.set_defends(defends);
-    // The others have been at work on what is to be defended.
-    const int level = client.player().info().level();
-    today.mutable_ours()->set_gate(400 * level * level);
-    today.mutable_ours()->set_tower(1200 * level * level);
+    camp.mutable_today()->set_defends(defends);
     const auto start = [](const pb::HeavenGateFightPrepareResponse& reply) {
         app.PvpManager->startCampFight(reply);
     };

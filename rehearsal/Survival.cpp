@@ -8,6 +8,7 @@
 #include "rehearsal/Program.hpp"
 #include "rehearsal/Survivor.hpp"
 #include "rehearsal/Zip.hpp"
+#include "rules/Api.hpp"
 #include "server/Server.hpp"
 
 #include <fmt/format.h>
@@ -64,6 +65,7 @@ public:
             if (victim >= players) {
                 server_->kill();
                 letThemPlay(); // without it
+                feedThem();
                 startServer();
             } else {
                 check(!clients_[victim]->hasCrashed(), fmt::format("client {} crashed", victim));
@@ -78,9 +80,7 @@ public:
         std::vector<Owned> owned;
         for (int player = 0; player < players; ++player) owned.push_back(logIn(player));
         server_->kill();
-        const server::Server server({.rules = server::readRules(engine::builtResources()),
-                                     .clock = [] { return std::time(nullptr); },
-                                     .folder = serverFolder()});
+        const server::Server server(records());
         for (int player = 0; player < players; ++player)
             if (const auto id = owned[player].player; server.players.has(id))
                 compare(player, owned[player], server.players.all().at(id));
@@ -100,6 +100,12 @@ private:
     };
 
     fs::path serverFolder() const { return folder_ / "server"; }
+    server::Settings records() const
+    {
+        return {.rules = server::readRules(engine::builtResources()),
+                .clock = [] { return std::time(nullptr); },
+                .folder = serverFolder()};
+    }
     fs::path updates() const { return serverFolder() / "updates"; }
     fs::path device(int player) const { return folder_ / fmt::format("player-{}", player); }
     std::string url() const { return fmt::format("http://127.0.0.1:{}", port_); }
@@ -110,6 +116,16 @@ private:
         if (holds) return;
         fine_ = false;
         fmt::print("{}\n", otherwise);
+    }
+
+    // The fighters have energy for twenty fights, and then for none.
+    void feedThem() const
+    {
+        constexpr int plenty = 10'000;
+        server::Server server(records());
+        for (const auto& [id, player] : server.players.all())
+            server.players.edit(id).mutable_info()->set_energy(plenty);
+        server.handle(std::string(api::Notice.path), ""); // any request has it kept
     }
 
     void startServer()

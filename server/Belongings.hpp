@@ -54,15 +54,6 @@ public:
     }
     // For what can't wait. The line tells how much found room.
     pb::DefineRewardItem giveWhatFits(int type, int id, int num);
-    // The same for lines as they travel. Nothing is told of what found no room at all.
-    template <class Gifts, class Lines>
-    void giveWhatFits(const Gifts& gifts, Lines* lines)
-    {
-        for (const auto& gift : gifts) {
-            auto line = giveWhatFits(gift.type(), std::atoi(gift.id().c_str()), gift.num());
-            if (line.num()) *lines->Add() = std::move(line);
-        }
-    }
 
     pb::RuneInfo& addRune(int id, int star);
 

@@ -12,6 +12,7 @@
 #include <charconv>
 #include <fstream>
 #include <optional>
+#include <stdexcept>
 
 namespace server {
 
@@ -22,6 +23,8 @@ std::filesystem::path databaseIn(const std::filesystem::path& folder)
     if (folder.empty()) return {};
     std::error_code failure; // is told when the database can't be written
     std::filesystem::create_directories(folder / "updates", failure);
+    // Whoever reads a ticket could play as its owner.
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, failure);
     return folder / "players.sqlite";
 }
 
@@ -79,6 +82,13 @@ Server::Server(Settings settings)
     answerRecharge(*this);
     answerMoon(*this);
     answerTower(*this);
+}
+
+// Whatever looks for an operation later, such as the report of a fight, looks in that list.
+void Server::answer(std::string_view path, Handler handler)
+{
+    if (!isOperation(path)) throw std::logic_error(fmt::format("api::all lacks {}", path));
+    handlers_[std::string(path)] = std::move(handler);
 }
 
 Answer Server::handle(const std::string& path, const std::string& body)

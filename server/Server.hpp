@@ -15,6 +15,7 @@
 #include <mutex>
 #include <random>
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <vector>
 
@@ -65,7 +66,7 @@ public:
     template <class Request, class Response, class Function>
     void on(const api::Entry<Request, Response>& entry, Function function)
     {
-        handlers_[std::string(entry.path)] = [this, function](const std::string& body, int error) {
+        answer(entry.path, [this, function](const std::string& body, int error) {
             Request request;
             Response reply;
             error = attempt(error, [&] {
@@ -82,7 +83,7 @@ public:
             reply.mutable_response()->set_result(error ? 0 : 1);
             if (error) reply.mutable_response()->set_error(error);
             return reply.SerializePartialAsString();
-        };
+        });
     }
 
     // Answers one request, wherever it comes from.
@@ -136,6 +137,7 @@ public:
 private:
     using Handler = std::function<std::string(const std::string& body, int error)>;
 
+    void answer(std::string_view path, Handler handler);
     // Does the work of a request, unless it is refused beforehand. The result is the error code.
     int attempt(int error, const std::function<void()>& work);
     void save();

@@ -252,9 +252,23 @@ void syncFile(const fs::path& path)
     ::close(file);
 }
 
-void writeAll(const fs::path& path, const Tables& tables)
+// The log of a database, which goes wherever it does.
+fs::path logOf(const fs::path& path)
+{
+    return path.string() + "-wal";
+}
+
+// With all that a server which was killed may have left beside it.
+void removeDatabase(const fs::path& path)
 {
     fs::remove(path);
+    fs::remove(logOf(path));
+    fs::remove(path.string() + "-journal");
+}
+
+void writeAll(const fs::path& path, const Tables& tables)
+{
+    removeDatabase(path);
     {
         const auto file = openFile(path);
         const auto run = [&file](const std::string& sql) {
@@ -270,10 +284,21 @@ void writeAll(const fs::path& path, const Tables& tables)
     syncFile(path);
 }
 
-// The log of a database, which goes wherever it does.
-fs::path logOf(const fs::path& path)
+// A file that can't be read even with the copy's first page is as good as none.
+Tables rescueWithCopy(const fs::path& copy, const fs::path& path, const Tables& old)
 {
-    return path.string() + "-wal";
+    try {
+        return rescueAll(path, old);
+    } catch (const Damaged&) {
+        if (old.empty()) throw;
+        takeFirstPage(path, copy);
+    }
+    try {
+        return rescueAll(path, old);
+    } catch (const Damaged&) {
+        removeDatabase(path);
+        return rescueAll(path, old);
+    }
 }
 
 // Makes a database out of what a damaged one still gives and of its copy. It was all in vain if
@@ -281,20 +306,11 @@ fs::path logOf(const fs::path& path)
 void mend(const fs::path& path)
 {
     const fs::path work = path.string() + ".mending", copy = copyOf(path);
-    const auto overwrite = fs::copy_options::overwrite_existing;
     const Tables old = readCopy(copy);
-    Tables tables;
-    fs::copy_file(path, work, overwrite);
-    fs::remove(logOf(work));
-    if (fs::exists(logOf(path))) fs::copy_file(logOf(path), logOf(work), overwrite);
-    try {
-        tables = rescueAll(work, old);
-    } catch (const Damaged&) {
-        if (old.empty()) throw;
-        takeFirstPage(work, copy);
-        tables = rescueAll(work, old);
-    }
-    writeAll(work, tables);
+    removeDatabase(work);
+    fs::copy_file(path, work);
+    if (fs::exists(logOf(path))) fs::copy_file(logOf(path), logOf(work));
+    writeAll(work, rescueWithCopy(copy, work, old));
 
     int number = 1;
     const auto aside = [&] { return fmt::format("{}.broken-{}", path.string(), number); };

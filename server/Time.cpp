@@ -4,6 +4,7 @@
 #include "rules/Limits.hpp"
 #include "server/activity.hpp"
 #include "server/arena.hpp"
+#include "server/camp.hpp"
 #include "server/fights.hpp"
 #include "server/hell.hpp"
 #include "server/mail.hpp"
@@ -74,6 +75,12 @@ std::int64_t momentOf(std::int64_t now, int daysLater, int hour)
     return std::mktime(&day);
 }
 
+std::int64_t dayNumber(std::int64_t now)
+{
+    constexpr int secondsADay = 24 * 60 * 60;
+    return dateOf(localTime(now)).at(0) / secondsADay;
+}
+
 std::int64_t startOfDay(std::int64_t now, int daysLater)
 {
     return momentOf(now, daysLater, 0);
@@ -114,26 +121,34 @@ static bool hasArenaReward(const Player& player, std::int64_t monday)
     });
 }
 
-static void sendArenaLetter(const Definitions& rules, Player& player, std::int64_t now,
+// What the player's place earns, less what he was sent for another.
+static void sendArenaLetter(const Definitions& rules, Player& player, int sent, std::int64_t now,
                             const char* text)
 {
-    const auto* row = rules.rankRewards.find(define::RankReward::arenaKey(player.arena().rank()));
-    if (!row) return;
+    const auto rewardOf = [&rules](int rank) {
+        const auto* const row = rules.rankRewards.find(define::RankReward::arenaKey(rank));
+        return row ? row->reward_list : std::vector<define::Reward>();
+    };
     auto mail = letter(arenaLetter, text);
-    for (const auto& reward : row->reward_list) enclose(mail, reward.type, reward.id, reward.num);
-    sendMail(player, mail, now);
+    for (const auto& reward : rewardOf(player.arena().rank())) {
+        int num = reward.num;
+        for (const auto& other : rewardOf(sent))
+            if (other.id == reward.id) num -= other.num;
+        if (num > 0) enclose(mail, reward.type, reward.id, num);
+    }
+    if (mail.reward_list_size()) sendMail(player, mail, now);
 }
 
 void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now)
 {
     const auto monday = lastMondayNoon(now);
     if (datedOf(player) >= monday || hasArenaReward(player, monday)) return;
-    sendArenaLetter(rules, player, now, "上周你坐得很稳，椅子让我们谢谢你。");
+    sendArenaLetter(rules, player, 0, now, "上周你坐得很稳，椅子让我们谢谢你。");
 }
 
-void sendLateArenaReward(const Definitions& rules, Player& player, std::int64_t now)
+void sendLateArenaReward(const Definitions& rules, Player& player, int before, std::int64_t now)
 {
-    sendArenaLetter(rules, player, now, "原来你早就换了把更好的椅子，这份是它补给你的。");
+    sendArenaLetter(rules, player, before, now, "原来你早就换了把更好的椅子，这份是它补给你的。");
 }
 
 // The server's clock had been set wrong when the player was here last. What waits for that time is
@@ -181,7 +196,7 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now)
         player.mutable_arena()->clear_resets();
         renewTries(*player.mutable_hell(), hellTriesLeft(rules, player));
         startDayOfMoon(player, now);
-        player.mutable_camp()->clear_today();
+        startDayOfCamp(player, date);
         renewTries(*player.mutable_tower(), challengesLeft(player));
         player.mutable_tower()->clear_refills();
         startDay(rules, player, before, today);

@@ -13,6 +13,8 @@ std::tm localTime(std::int64_t seconds);
 define::Date dateOf(const std::tm& time);
 // When its clock shows this hour, some days from now.
 std::int64_t momentOf(std::int64_t now, int daysLater, int hour);
+// The days of the calendar, counted since 1970.
+std::int64_t dayNumber(std::int64_t now);
 std::int64_t startOfDay(std::int64_t now, int daysLater = 0);
 std::int64_t startOfWeek(std::int64_t now); // Monday, 0:00
 // A month card lasts until the thirtieth midnight, and each of them brings diamonds.
@@ -27,7 +29,7 @@ void letTimePass(const Definitions& rules, Player& player, std::int64_t now);
 // Mondays at noon, the best of the arena are rewarded. It happens when they come by, or before they
 // lose the place that they had then.
 void sendArenaReward(const Definitions& rules, Player& player, std::int64_t now);
-// The same for a place that was won in time and told of too late.
-void sendLateArenaReward(const Definitions& rules, Player& player, std::int64_t now);
+// For a place that was won in time and told of too late: what it earns beyond the one before.
+void sendLateArenaReward(const Definitions& rules, Player& player, int before, std::int64_t now);
 
 } // namespace server

@@ -48,7 +48,7 @@ int stepOf(const std::array<int, Count>& thresholds, int value)
 bool runs(const define::Activity& row, std::int64_t now)
 {
     const define::Date date = dateOf(localTime(now));
-    return row.start_date <= date && date < row.end_date;
+    return row.start_date <= date && (!row.end_date || date < row.end_date);
 }
 
 // The ladders of recharges and spending: a step can be taken as often as it was reached, and no
@@ -215,6 +215,11 @@ void startDay(const Definitions& rules, Player& player, const std::tm& before, c
     stay.set_value(0);
     for (auto& gift : *stay.mutable_complete()) gift = 1;
     offerLevelGifts(progressOf(rules, player, Type::level), player.info().level());
+    if (newMonth) { // the ladders begin anew
+        auto& all = *player.mutable_info()->mutable_activity();
+        const auto isOver = [](const pb::ActivityPB& one) { return one.type() >= recharged; };
+        all.erase(std::remove_if(all.begin(), all.end(), isOver), all.end());
+    }
     for (const Type type : {firstRecharge, rechargePack, recharged, spent, singleRecharge})
         progressOf(rules, player, type);
 }

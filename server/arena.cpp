@@ -64,10 +64,10 @@ pb::ArenaPlayerPB describe(const Definitions& rules, const Player& player)
 // first ten have what takes others months.
 Player houseAt(const Definitions& rules, int rank)
 {
-    constexpr int levelAtTheDoor = 14;
+    constexpr int levelAtTheDoor = 13;
     constexpr int best = 10;
     const double climbed = 1.0 * (places - rank) / (places - best);
-    const int level = std::min(limit::mainLevel, levelAtTheDoor + static_cast<int>(36 * climbed));
+    const int level = std::min(limit::mainLevel, levelAtTheDoor + static_cast<int>(37 * climbed));
     Progress progress = usualAt(level);
     if (rank <= best) {
         const int ahead = best + 1 - rank;
@@ -202,7 +202,9 @@ void end(Server& server, Player& player, const pb::ArenaEndFightRequest& report,
         changePlaces(server, player, rank, rival);
         const std::int64_t monday = lastMondayNoon(server.now());
         if (arena.rank() != before && arena.started() + report.play_second() < monday)
-            sendLateArenaReward(server.rules, player, server.now());
+            sendLateArenaReward(server.rules, player, before, server.now());
+    } else {
+        arena.set_wins(0);
     }
     *reply.add_player() = describe(server.rules, player);
     if (server.players.has(rival)) {

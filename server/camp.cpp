@@ -6,6 +6,7 @@
 #include "server/Contest.hpp"
 #include "server/Features.hpp"
 #include "server/Secrets.hpp"
+#include "server/Time.hpp"
 #include "server/arena.hpp"
 #include "server/fights.hpp"
 
@@ -37,32 +38,18 @@ CampWalls wallsAt(int level)
     return full;
 }
 
-CampWalls leftOf(const CampWalls& lost, const CampWalls& full)
-{
-    CampWalls left;
-    left.set_gate(std::max(0, full.gate() - lost.gate()));
-    left.set_tower(std::max(0, full.tower() - lost.tower()));
-    return left;
-}
-
-// What the next fight is about: the other camp's, or what the player defends.
-const CampWalls& wallsToFightFor(const CampDay& today)
-{
-    return today.defends() ? today.ours() : today.theirs();
-}
-
-// Attack and defence take turns, until there is nothing left to attack. The other camp has been at
-// work whenever the player comes to defend.
-void takeTurns(CampDay& today, const CampWalls& full)
+// What the next fight is about: the other camp's, or what the player defends. There, others have
+// been at work since he left.
+CampWalls wallsToFightFor(const CampDay& today, const CampWalls& full)
 {
     constexpr int share = 3;
-    const auto& theirs = today.theirs();
-    const bool razed = theirs.gate() >= full.gate() && theirs.tower() >= full.tower();
-    today.set_defends(!today.defends() || razed);
-    if (!today.defends()) return;
-    auto& ours = *today.mutable_ours();
-    ours.set_gate(std::min(full.gate(), ours.gate() + full.gate() / share));
-    ours.set_tower(std::min(full.tower(), ours.tower() + full.tower() / share));
+    const CampWalls& lost = today.defends() ? today.ours() : today.theirs();
+    const int gate = today.defends() ? full.gate() / share : 0;
+    const int tower = today.defends() ? full.tower() / share : 0;
+    CampWalls left;
+    left.set_gate(std::max(0, full.gate() - lost.gate() - gate));
+    left.set_tower(std::max(0, full.tower() - lost.tower() - tower));
+    return left;
 }
 
 // --- The two camps
@@ -72,13 +59,21 @@ int damageOn(const Player& player, std::int64_t day)
     return scoreIn(player.camp().damage(), day);
 }
 
+// The level that counts for a day: whoever rises later on neither loses his place nor finds the
+// walls grown.
+int levelOn(const Player& player, std::int64_t day)
+{
+    const int level = scoreIn(player.camp().levels(), day);
+    return level ? level : player.info().level();
+}
+
 // The players of the house are at it all day long. The best of them does damage for the player's
 // level, the second half of it, and so on.
 std::vector<Ranked> rankingOf(const Server& server, const Player& player, std::int64_t day)
 {
     constexpr double secondsADay = 24 * 60 * 60;
     const double share = std::min(1.0, static_cast<double>(server.now() - day) / secondsADay);
-    const int level = player.info().level();
+    const int level = levelOn(player, day);
     const int best = 8000 * level * level;
     const auto damage = [day](const Player& one) { return damageOn(one, day); };
     const auto ofHouse = [share, best](int number) {
@@ -197,6 +192,7 @@ void end(Server& server, Player& player, const pb::HeavenGateEndFightRequest& re
     const int damage =
         std::clamp(me.damage(), 0, mostDamage(server.rules, player, report.play_second()));
     const Period day = dayOf(server.now());
+    setScore(*camp.mutable_levels(), day, levelOn(player, day.running));
     const auto sum = static_cast<std::int64_t>(damageOn(player, day.running)) + damage;
     setScore(*camp.mutable_damage(), day,
              static_cast<int>(std::min<std::int64_t>(sum, std::numeric_limits<int>::max())));
@@ -204,8 +200,8 @@ void end(Server& server, Player& player, const pb::HeavenGateEndFightRequest& re
 
     // After midnight gate and tower are whole again, also for fights begun before.
     if (auto& today = *camp.mutable_today(); today.fighting()) {
-        const CampWalls full = wallsAt(player.info().level());
-        const CampWalls before = leftOf(wallsToFightFor(today), full);
+        const CampWalls full = wallsAt(levelOn(player, day.running));
+        const CampWalls before = wallsToFightFor(today, full);
         const bool defends = today.defends();
         int work = damage;
         auto& lost = defends ? *today.mutable_ours() : *today.mutable_theirs();
@@ -214,12 +210,21 @@ void end(Server& server, Player& player, const pb::HeavenGateEndFightRequest& re
         lost.set_tower(full.tower() - held(report.tower_current_hp(), before.tower(), full.tower(),
                                            defends, work));
         today.set_fighting(false);
-        takeTurns(today, full);
+        const auto& theirs = today.theirs();
+        if (theirs.gate() >= full.gate() && theirs.tower() >= full.tower())
+            today.set_defends(true); // there is nothing left to attack
     }
     *reply.mutable_player_info() = describe(server, player);
 }
 
 } // namespace
+
+void startDayOfCamp(Player& player, std::int64_t now)
+{
+    CampDay& today = *player.mutable_camp()->mutable_today();
+    today.Clear();
+    today.set_defends(dayNumber(now) % 2);
+}
 
 void answerCamp(Server& server)
 {
@@ -242,8 +247,9 @@ void answerCamp(Server& server)
               [&](Player& player, const pb::HeavenGateFightPrepareRequest&,
                   pb::HeavenGateFightPrepareResponse& reply) {
                   requireCamp(server, player);
-                  const CampWalls full = wallsAt(player.info().level());
-                  const CampWalls left = leftOf(wallsToFightFor(player.camp().today()), full);
+                  const std::int64_t day = dayOf(server.now()).running;
+                  const CampWalls full = wallsAt(levelOn(player, day));
+                  const CampWalls left = wallsToFightFor(player.camp().today(), full);
                   reply.set_gate_current_blood(left.gate());
                   reply.set_gate_total_blood(full.gate());
                   reply.set_tower_current_blood(left.tower());

@@ -11,6 +11,7 @@
 #include "server/fights.hpp"
 #include "server/hell.hpp"
 #include "server/heroes.hpp"
+#include "server/mail.hpp"
 #include "server/pet.hpp"
 #include "server/quest.hpp"
 
@@ -255,6 +256,15 @@ std::vector<pb::DefineRewardItem> lootOf(const Fight& fight, const pb::EndFightR
     return loot;
 }
 
+void bringHome(const Definitions& rules, Player& player,
+               const std::vector<pb::DefineRewardItem>& loot, auto* lines)
+{
+    for (const auto& gift : loot) {
+        auto line = giveOrSend(rules, player, gift.type(), std::stoi(gift.id()), gift.num());
+        if (line.num()) *lines->Add() = std::move(line);
+    }
+}
+
 // Quests ask for wins in general, and for those that are harder to come by.
 void countWin(const Definitions& rules, Player& player, const define::Section& section, int stars)
 {
@@ -307,8 +317,8 @@ void win(const Server& server, Player& player, const define::Section& section,
     reply.set_coinreward(pay.coins);
     growHeroes(rules, player, pay.experience, report.join_cards(), reply.mutable_join_cards());
     // The client shows what the first enemy of the first wave has.
-    belongings.giveWhatFits(lootOf(player.fight(), report),
-                            reply.add_rewards()->add_enemy_rewards()->mutable_reward_list());
+    bringHome(rules, player, lootOf(player.fight(), report),
+              reply.add_rewards()->add_enemy_rewards()->mutable_reward_list());
 }
 
 void checkReport(const pb::EndFightRequest& report, const Player& player, std::int64_t now)
@@ -386,7 +396,8 @@ void sweep(Server& server, Player& player, const pb::SectionSweepRequest& reques
         requireGoodMood(player, request.join_pet());
         *item.mutable_join_pet() =
             takeToFight(server.rules, player, request.join_pet(), section.xpReward);
-        belongings.giveWhatFits(draw(server, section.sweepReward()), item.mutable_reward_list());
+        bringHome(server.rules, player, draw(server, section.sweepReward()),
+                  item.mutable_reward_list());
         for (auto& line : *item.mutable_reward_list())
             line.set_name(line.type() == pb::DefineRewardItem::EQPT ? "eqpt" : "prop");
     }

@@ -36,6 +36,13 @@ std::vector<pb::FightCardPB> companyOf(const Player& player, const pb::Formation
     return company;
 }
 
+static bool usesUpATry(const Definitions& rules, int section)
+{
+    const auto* const stage = rules.sections.find(section);
+    return section == arena::section || section == moon::section || section == tower::section ||
+           (stage && stage->type == pb::DefineChapterItem::HELL);
+}
+
 static void callOff(const Definitions& rules, Player& player, std::int64_t now)
 {
     const Fight& fight = player.fight();
@@ -58,9 +65,10 @@ static void callOff(const Definitions& rules, Player& player, std::int64_t now)
         player.mutable_tower()->clear_foe();
         break;
     default:
-        const auto& stage = rules.sections.get(fight.section_id());
-        player.mutable_info()->set_energy(player.info().energy() + stage.energyRequire);
-        if (stage.type == pb::DefineChapterItem::HELL) giveBack(*player.mutable_hell());
+        const auto* const stage = rules.sections.find(fight.section_id());
+        if (!stage) break; // it is gone since the last update
+        player.mutable_info()->set_energy(player.info().energy() + stage->energyRequire);
+        if (stage->type == pb::DefineChapterItem::HELL) giveBack(*player.mutable_hell());
     }
     player.clear_fight();
 }
@@ -68,10 +76,15 @@ static void callOff(const Definitions& rules, Player& player, std::int64_t now)
 void comeHome(const Definitions& rules, Player& player, std::int64_t now)
 {
     if (!player.has_fight() || player.fight().section_id() == worldboss::section) return;
-    if (player.fight().ticket() == player.ticket())
+    if (player.fight().left()) return;
+    const bool counts = usesUpATry(rules, player.fight().section_id());
+    const bool again = counts && startOfDay(player.called_off()) == startOfDay(now);
+    if (again || player.fight().ticket() == player.ticket()) {
         player.mutable_fight()->set_left(true);
-    else if (!player.fight().left())
-        callOff(rules, player, now);
+        return;
+    }
+    if (counts) player.set_called_off(now);
+    callOff(rules, player, now);
 }
 
 } // namespace server

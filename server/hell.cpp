@@ -64,11 +64,11 @@ int starsOf(const Definitions& rules, const Player& player, int chapter)
     const int depth = depthOf(rules, chapter);
     int stars = 0;
     for (const auto& [id, progress] : player.sections()) {
-        const auto& section = rules.sections.get(id);
-        const bool story = section.type == pb::DefineChapterItem::NORMAL ||
-                           section.type == pb::DefineChapterItem::ELITE;
-        if (story && section.drawType >= pb::DefineSectionItem::PRIMARY &&
-            depthOf(rules, section.chapter_id) == depth)
+        const auto* const section = rules.sections.find(id);
+        const bool story = section && (section->type == pb::DefineChapterItem::NORMAL ||
+                                       section->type == pb::DefineChapterItem::ELITE);
+        if (story && section->drawType >= pb::DefineSectionItem::PRIMARY &&
+            depthOf(rules, section->chapter_id) == depth)
             stars += progress.star();
     }
     for (const int id : player.hell().cities()) {

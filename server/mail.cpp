@@ -79,7 +79,9 @@ void open(const Definitions& rules, Player& player, int id, Lines* lines)
             isFull = true;
             return;
         }
-        belongings.giveWhatFits(mail.reward_list(), lines);
+        for (const auto& gift : mail.reward_list())
+            *lines->Add() =
+                belongings.giveWhatFits(gift.type(), std::atoi(gift.id().c_str()), gift.num());
         mail.set_states(emptied);
     });
     require(!lines->empty(), isFull ? 6603 : 9204);
@@ -122,13 +124,25 @@ void sendMail(Player& player, pb::MailInfo mail, std::int64_t now)
     updateMarker(player);
 }
 
-void giveOrSend(const Definitions& rules, Player& player, int type, int id, int num)
+pb::DefineRewardItem giveOrSend(const Definitions& rules, Player& player, int type, int id, int num)
 {
-    const int rest = num - Belongings(rules, player).giveWhatFits(type, id, num).num();
-    if (rest <= 0) return;
-    auto mail = letter("背包里挤不下了", "这些先放在邮局，腾出地方再来拿，不收保管费。");
-    enclose(mail, type, id, rest);
-    sendMail(player, mail, player.seen());
+    auto line = Belongings(rules, player).giveWhatFits(type, id, num);
+    const int rest = num - line.num();
+    if (rest <= 0) return line;
+    auto& mails = *player.mutable_mails();
+    constexpr auto title = "背包里挤不下了";
+    // One letter for all that is brought at the same moment.
+    if (mails.empty() || mails[0].title() != title || mails[0].timestamp() != player.seen() ||
+        mails[0].states() != unread)
+        sendMail(player, letter(title, "这些先放在邮局，腾出地方再来拿，不收保管费。"),
+                 player.seen());
+    auto& gifts = *mails[0].mutable_reward_list();
+    const auto same = std::ranges::find(gifts, line.id(), &pb::DefineRewardItem::id);
+    if (same == gifts.end())
+        enclose(mails[0], type, id, rest);
+    else
+        same->set_num(same->num() + rest);
+    return line;
 }
 
 void sendWelcome(Player& player, std::int64_t now)

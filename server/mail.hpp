@@ -15,8 +15,10 @@ void enclose(pb::MailInfo& mail, int type, int id, int num);
 // Puts a mail into the player's box.
 void sendMail(Player& player, pb::MailInfo mail, std::int64_t now);
 
-// For what the player has drawn or paid for: what finds no room in the bag waits in a letter.
-void giveOrSend(const Definitions& rules, Player& player, int type, int id, int num);
+// For what the player has won, drawn or paid for: what finds no room in the bag waits in a letter.
+// The line tells how much found room.
+pb::DefineRewardItem giveOrSend(const Definitions& rules, Player& player, int type, int id,
+                                int num);
 
 // What somebody finds there who has just come to town.
 void sendWelcome(Player& player, std::int64_t now);

@@ -61,8 +61,8 @@ int exploitOf(const Player& player, std::int64_t event)
 // The boss who is there, or else the next one to come.
 int nextBoss(const Definitions& rules, std::int64_t now)
 {
-    const int day = localTime(nextEvent(now)).tm_yday;
-    return day % static_cast<int>(rules.worldBosses.size()) + 1;
+    const auto all = static_cast<std::int64_t>(rules.worldBosses.size());
+    return static_cast<int>(dayNumber(nextEvent(now)) % all) + 1;
 }
 
 pb::WorldBossPB describe(const Definitions& rules, const Player& player, int id, std::int64_t now)

@@ -9,7 +9,7 @@ packages=(
     # the stand-in server and the tests
     libsqlite3-dev libcpp-httplib-dev libgtest-dev libgmock-dev libbenchmark-dev
     # pictures, letters and sounds
-    libcairo2-dev libmp3lame-dev libebur128-dev fonts-lxgw-wenkai fonts-wqy-microhei libegl1 libgl1-mesa-dri libgles2
+    libcairo2-dev libmp3lame-dev libebur128-dev fonts-wqy-microhei libegl1 libgl1-mesa-dri libgles2
 )
 
 # A proxy may stand between here and the world, but not between the game and its server.

@@ -45,14 +45,6 @@ Date Clock::date(std::int64_t seconds, int zone)
     return dateOf(*gmtime_r(&time, &parts));
 }
 
-int Clock::timeZone() const
-{
-    const std::time_t time = seconds();
-    std::tm parts{};
-    localtime_r(&time, &parts);
-    return static_cast<int>(parts.tm_gmtoff / 3600);
-}
-
 static double secondsOn(clockid_t clock)
 {
     std::timespec time{};

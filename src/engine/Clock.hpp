@@ -49,8 +49,6 @@ public:
     static std::int64_t time(const Date& date); // midnight, if it says no more than the day
     // The calendar of another place, so many seconds ahead of universal time.
     static Date date(std::int64_t seconds, int zone);
-    // Hours that the local time is ahead of universal time.
-    int timeZone() const;
 
 protected:
     // Measures frames: a player may set the wall clock to next week.

@@ -6,13 +6,14 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <iterator>
 #include <utility>
 
 namespace engine {
 
-// Where every font's digits and Latin letters come from.
-static const std::string latinFont = "font/latin.ttf";
+// Where every font has its digits and Latin letters from, and then whatever else it lacks.
+static const std::array<std::string, 2> standInFonts{"font/latin.ttf", "font/fallback.ttc"};
 
 Font::Font(std::shared_ptr<_TTF_Font> face, std::function<Faces()> standIns, int outline,
            LetterSheets& sheets)
@@ -105,14 +106,13 @@ Font& Fonts::get(const std::string& file, int size, int outline)
     auto& font = fonts_[{file, size, outline}];
     if (font) return *font;
     auto face = open(file, size, outline);
-    for (const std::string& fallback : fallbacks_)
-        if (!face) face = open(fallback, size, outline);
+    if (!face) face = open(standInFonts.back(), size, outline);
     if (!face) throw Error(fmt::format("{}: neither this font nor another is there", file));
     // One after the other, since most texts need no more than the first.
     const auto standIns = [this, file, size, outline, next = std::size_t{0}]() mutable {
         Font::Faces faces;
-        for (; faces.empty() && next <= fallbacks_.size(); ++next)
-            if (const auto& name = next == 0 ? latinFont : fallbacks_[next - 1]; name != file)
+        for (; faces.empty() && next < standInFonts.size(); ++next)
+            if (const auto& name = standInFonts[next]; name != file)
                 if (auto another = open(name, size, outline)) faces.push_back(another);
         return faces;
     };

@@ -54,7 +54,7 @@ private:
     std::unordered_map<char32_t, Glyph> glyphs_;
 };
 
-// Every font the game writes with. A letter that a font lacks comes from the fallback fonts.
+// Every font the game writes with. A letter that a font lacks comes from another.
 class Fonts
 {
 public:
@@ -68,7 +68,6 @@ private:
 
     const Files& files_;
     LetterSheets sheets_;
-    const std::vector<std::string> fallbacks_{"font/fangzheng.ttf", "font/fallback.ttc"};
     std::map<std::tuple<std::string, int, int>, std::unique_ptr<Font>> fonts_;
 };
 

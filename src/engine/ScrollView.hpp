@@ -24,7 +24,6 @@ public:
     explicit ScrollView(Direction direction = Direction::vertical, Size size = {});
 
     Direction direction() const { return direction_; }
-    void setDirection(Direction direction) { direction_ = direction; }
     void setSize(Size size) override;
 
     // What there is to scroll over, never less than the view. Its top and its left edge stay in

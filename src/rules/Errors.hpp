@@ -7,6 +7,7 @@ inline constexpr int underMaintenance = 1009;
 inline constexpr int noToken = 1013;
 inline constexpr int onOtherDevice = 1014;
 inline constexpr int wrongPassword = 2023;
+inline constexpr int nameTaken = 3006; // that a guest would like to have
 // Those below it are about the server and the session. From here on a refusal is the last word on a
 // fight's report, which waits on the device until then.
 inline constexpr int firstAboutFights = 4000;

@@ -27,10 +27,10 @@ constexpr int hour = 60 * 60, day = 24 * hour;
 // What the server counts and gives for coming, staying, growing and paying.
 struct Activities : Test
 {
-    static const Definitions& rules()
+    static Definitions& rules()
     {
-        static const auto shared = server::readRules(engine::builtResources());
-        return *shared;
+        static Definitions shared = *server::readRules(engine::builtResources());
+        return shared;
     }
 
     server::Player& join(const SamplePlayer& sample)
@@ -124,7 +124,7 @@ TEST_F(Activities, OnlineGiftsComeOneAfterTheOtherAndEachTakesItsTime)
     EXPECT_EQ(untilOnlineGift(), 600) << "who was away was not online";
 }
 
-TEST_F(Activities, LaddersPayInTheirTimeAndAsOftenAsTheySay)
+TEST_F(Activities, LaddersPayInTheirMonthAndAsOftenAsTheySay)
 {
     auto& me = join(player());
     me.mutable_info()->set_accumulatedrecharge(1);
@@ -145,16 +145,20 @@ TEST_F(Activities, LaddersPayInTheirTimeAndAsOftenAsTheySay)
 
     EXPECT_THAT((std::array{claim(11, 30), claim(11, 30), claim(11, 198)}),
                 ElementsAre(0, 9001, 9005));
-    now = 2'082'758'399 - 2 * day; // in the last days of 2035
+    now += 17 * day; // the last of September
     EXPECT_EQ(claim(11, 98), 0);
-    now += 4 * day;
-    EXPECT_EQ(claim(11, 98), 9004);
-    EXPECT_EQ(claim(13, 30), 9004);
+    now += day;
+    EXPECT_EQ(claim(11, 30), 9005);
+    EXPECT_EQ(claim(13, 30), 9005);
 
-    const auto progress = [&me] {
-        return std::ranges::find(me.info().activity(), 11, &pb::ActivityPB::type)->value();
+    const auto endOn = [](std::optional<define::Date> date) {
+        for (auto& [key, row] : rules().activities)
+            if (row.type == 11) row.end_date = date;
     };
-    const int before = progress();
+    endOn(define::Date{2020, 10, 1});
+    EXPECT_EQ(claim(11, 30), 9004);
+
+    EXPECT_EQ(progress(11).value(), 0);
     const auto& pack = server.rules.iaps.get(2);
     pb::ProductPurchaseRequest order;
     order.set_id(pack.id);
@@ -164,7 +168,8 @@ TEST_F(Activities, LaddersPayInTheirTimeAndAsOftenAsTheySay)
     receipt.set_receipt("paid");
     device.ask(api::PurchaseValidate, receipt);
     EXPECT_GT(me.info().accumulatedrecharge(), 1);
-    EXPECT_EQ(progress(), before) << "what comes too late doesn't count";
+    EXPECT_EQ(progress(11).value(), 0) << "what comes too late doesn't count";
+    endOn({});
 }
 
 TEST_F(Activities, GiftsThatNobodyCanGrowUpToCountAsTaken)

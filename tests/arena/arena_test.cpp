@@ -437,8 +437,10 @@ TEST(Arena, ALostChallengeLeavesThePlayerInHisPlace)
 {
     Client client(veteran());
     client.player().mutable_arena()->set_rank(50);
+    client.player().mutable_arena()->set_wins(4);
     enterArena(client);
     fightTo(client, false);
+    EXPECT_EQ(client.player().arena().wins(), 0) << "he wins in a row no more";
     EXPECT_EQ(client.player().arena().rank(), 50);
     EXPECT_EQ(client.player().arena().score(), 1);
     EXPECT_EQ(textOf(client.awaitScreen<UIArenaSelection>(), "myRanklist"), "50 ");

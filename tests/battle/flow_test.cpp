@@ -1,5 +1,6 @@
 #include "game/App.hpp"
 #include "game/account/LocalConfig.hpp"
+#include "game/account/PlayerRequests.hpp"
 #include "game/battle/StartBattle.hpp"
 #include "game/campaign/PveManager.hpp"
 #include "game/common/AccountUserDefaults.hpp"
@@ -102,6 +103,15 @@ protected:
     }
 };
 
+// What holds for each of them.
+class EveryFight : public FightFlow, public testing::WithParamInterface<std::size_t>
+{
+protected:
+    const Kind& kind = kinds[GetParam()];
+    const testing::ScopedTrace trace{__FILE__, __LINE__, kind.what};
+};
+INSTANTIATE_TEST_SUITE_P(, EveryFight, testing::Range<std::size_t>(0, std::size(kinds)));
+
 // A server on the network, which tells the time by the client's clock and breaks off when it has
 // done what it was asked.
 class BreakingRoad
@@ -117,7 +127,7 @@ public:
             breaksAt = nullptr;
             response.set_content_provider(1, type, [](auto, auto, auto&) { return false; });
         });
-        http_.set_keep_alive_timeout(1);
+        http_.set_keep_alive_max_count(1); // as the real one
         port_ = http_.bind_to_any_port("127.0.0.1");
         thread_ = std::thread([this] { http_.listen_after_bind(); });
         while (!http_.is_running()) std::this_thread::yield();
@@ -149,32 +159,29 @@ private:
 
 } // namespace
 
-TEST_F(FightFlow, AReportIsToldUntilItIsAnsweredAndCountsOnce)
+TEST_P(EveryFight, AReportIsToldUntilItIsAnsweredAndCountsOnce)
 {
-    for (const Kind& kind : kinds) {
-        SCOPED_TRACE(kind.what);
-        Client client(fighter());
-        std::vector<int> worth; // after each report
-        client.device().Native = std::make_unique<engine::LocalSender>(
-            [&](const std::string& path, const std::string& request) {
-                server::Answer answer = client.server().handle(path, request);
-                if (path != kind.end.path)
-                    return engine::LocalSender::Reply{answer.status, std::move(answer.body)};
-                worth.push_back(kind.worth(client.player()));
-                const bool lost = worth.size() == 1;
-                return engine::LocalSender::Reply{lost ? engine::Native::noConnection : 200,
-                                                  std::move(answer.body)};
-            });
-        kind.start(client);
-        const int before = kind.worth(client.player());
-        client.passUntilScene("BattleScene");
-        // The report that is lost takes the fight away in the frame in which it is decided.
-        while (client.scene().name() == "BattleScene") client.pass(1);
-        client.passUntilScene("MenuLogin");
-        ASSERT_EQ(worth.size(), 2u);
-        EXPECT_GT(worth[0], before);
-        EXPECT_EQ(worth[0], worth[1]);
-    }
+    Client client(fighter());
+    std::vector<int> worth; // after each report
+    client.device().Native = std::make_unique<engine::LocalSender>(
+        [&](const std::string& path, const std::string& request) {
+            server::Answer answer = client.server().handle(path, request);
+            if (path != kind.end.path)
+                return engine::LocalSender::Reply{answer.status, std::move(answer.body)};
+            worth.push_back(kind.worth(client.player()));
+            const bool lost = worth.size() == 1;
+            return engine::LocalSender::Reply{lost ? engine::Native::noConnection : 200,
+                                              std::move(answer.body)};
+        });
+    kind.start(client);
+    const int before = kind.worth(client.player());
+    client.passUntilScene("BattleScene");
+    // The report that is lost takes the fight away in the frame in which it is decided.
+    while (client.scene().name() == "BattleScene") client.pass(1);
+    client.passUntilScene("MenuLogin");
+    ASSERT_EQ(worth.size(), 2u);
+    EXPECT_GT(worth[0], before);
+    EXPECT_EQ(worth[0], worth[1]);
 }
 
 namespace {
@@ -249,35 +256,33 @@ public:
 
 } // namespace
 
-TEST_F(FightFlow, AReportWaitsOnTheDeviceUntilThePlayerIsBackAndCountsOnce)
+TEST_P(EveryFight, AReportWaitsOnTheDeviceUntilThePlayerIsBackAndCountsOnce)
 {
     constexpr double aNight = 8 * 3600;
-    for (const Kind& kind : kinds)
-        for (const bool answersOnly : {false, true}) {
-            if (answersOnly && &kind != kinds) continue; // the server deals with all alike
-            SCOPED_TRACE(kind.what);
-            Evenings evenings;
-            evenings.start().enterCity(fighter());
-            evenings.loseReports(kind.end, answersOnly);
-            kind.start(*evenings.client);
-            const int before = kind.worth(evenings.client->player());
-            evenings.client->passUntilScene("BattleScene");
-            while (evenings.reports == 0) evenings.client->pass(1);
+    for (const bool answersOnly : {false, true}) {
+        if (answersOnly && &kind != kinds) continue; // the server deals with all alike
+        Evenings evenings;
+        evenings.start().enterCity(fighter());
+        evenings.loseReports(kind.end, answersOnly);
+        kind.start(*evenings.client);
+        const int before = kind.worth(evenings.client->player());
+        evenings.client->passUntilScene("BattleScene");
+        while (evenings.reports == 0) evenings.client->pass(1);
 
-            const bool stays = kind.end.path != api::WorldBossEndFight.path;
-            evenings.start(stays ? aNight : 60);
-            EXPECT_EQ(evenings.waiting(), 1u);
-            evenings.client->returnToCity();
-            const int worth = kind.worth(evenings.client->player());
-            EXPECT_GT(worth, before);
-            EXPECT_EQ(evenings.waiting(), 0u);
-            if (&kind != kinds) continue;
-            evenings.start().returnToCity();
-            EXPECT_EQ(kind.worth(evenings.client->player()), worth);
-        }
+        const bool stays = kind.end.path != api::WorldBossEndFight.path;
+        evenings.start(stays ? aNight : 60);
+        EXPECT_EQ(evenings.waiting(), 1u);
+        evenings.client->returnToCity();
+        const int worth = kind.worth(evenings.client->player());
+        EXPECT_GT(worth, before);
+        EXPECT_EQ(evenings.waiting(), 0u);
+        if (&kind != kinds) continue;
+        evenings.start().returnToCity();
+        EXPECT_EQ(kind.worth(evenings.client->player()), worth);
+    }
 }
 
-TEST_F(FightFlow, AFightCostsWhatItCostsOnceItsFieldWasSeen)
+TEST_P(EveryFight, AFightCostsWhatItCostsOnceItsFieldWasSeen)
 {
     struct End
     {
@@ -292,40 +297,40 @@ TEST_F(FightFlow, AFightCostsWhatItCostsOnceItsFieldWasSeen)
                          {"the game dies during the fight", "BattleScene", true},
                          {"the player leaves", "BattleScene", true, true, true},
                          {"the game dies on the way home", "BattleScene", true, true}};
-    for (const Kind& kind : kinds)
-        for (const End& end : ends) {
-            SCOPED_TRACE(fmt::format("{}, and {}", kind.what, end.what));
-            Evenings evenings;
-            evenings.start().enterCity(fighter());
-            Client& client = *evenings.client;
-            const int before = kind.spent(client.player());
-            client.device().Native = std::make_unique<engine::LocalSender>(
-                [&](const std::string& path, const std::string& request) {
-                    server::Answer answer = evenings.server.handle(path, request);
-                    const bool lost =
-                        end.scene == std::string("MenuLogin") && path.ends_with("tartFight.php");
-                    return engine::LocalSender::Reply{lost ? engine::Native::noConnection : 200,
-                                                      std::move(answer.body)};
-                });
-            kind.start(client);
-            client.passUntilScene(end.scene);
-            const bool costs = kind.spent(client.player()) > before;
-            if (end.leaves) {
-                dynamic_cast<BattleScene&>(client.scene()).leave();
-                if (end.getsHome) {
-                    client.passUntilScene("MainScene");
-                    EXPECT_EQ(evenings.waiting(), 0u);
-                }
+    for (const End& end : ends) {
+        SCOPED_TRACE(end.what);
+        Evenings evenings;
+        evenings.start().enterCity(fighter());
+        Client& client = *evenings.client;
+        const int before = kind.spent(client.player());
+        const bool losesStart = end.scene == std::string("MenuLogin");
+        client.device().Native = std::make_unique<engine::LocalSender>(
+            [&](const std::string& path, const std::string& request) {
+                server::Answer answer = evenings.server.handle(path, request);
+                const bool lost = losesStart && path.ends_with("tartFight.php");
+                return engine::LocalSender::Reply{lost ? engine::Native::noConnection : 200,
+                                                  std::move(answer.body)};
+            });
+        kind.start(client);
+        if (losesStart) PublicApi::Send_Player_Info(); // as the city does now and then
+        client.passUntilScene(end.scene);
+        const bool costs = kind.spent(client.player()) > before;
+        if (end.leaves) {
+            dynamic_cast<BattleScene&>(client.scene()).leave();
+            if (end.getsHome) {
+                client.passUntilScene("MainScene");
+                EXPECT_EQ(evenings.waiting(), 0u);
             }
-
-            evenings.start().returnToCity();
-            EXPECT_EQ(evenings.waiting(), 0u);
-            const int spent = kind.spent(evenings.client->player());
-            if (end.takesPlace)
-                EXPECT_EQ(spent > before, costs);
-            else
-                EXPECT_EQ(spent, before);
         }
+
+        evenings.start().returnToCity();
+        EXPECT_EQ(evenings.waiting(), 0u);
+        const int spent = kind.spent(evenings.client->player());
+        if (end.takesPlace)
+            EXPECT_EQ(spent > before, costs);
+        else
+            EXPECT_EQ(spent, before);
+    }
 }
 
 // The server's disk is full when it is told, and has room again when the records are asked for.

@@ -141,7 +141,7 @@ TEST_F(CampServer, WhoNeverWasInTheArenaBringsHisCampaignsTeam)
     EXPECT_GT(prepare().player_info().damage(), 0);
 }
 
-TEST_F(CampServer, AttackAndDefenceTakeTurnsAndTheOtherCampIsAtWorkBetween)
+TEST_F(CampServer, AttackAndDefenceTakeTurnsDayByDayAndTheOtherCampIsAtWorkMeanwhile)
 {
     signUp(1);
     const auto whole = prepare();
@@ -149,26 +149,27 @@ TEST_F(CampServer, AttackAndDefenceTakeTurnsAndTheOtherCampIsAtWorkBetween)
     const int tower = whole.tower_total_blood();
     EXPECT_EQ(whole.gate_current_blood(), gate);
     EXPECT_EQ(whole.tower_current_blood(), tower);
-    EXPECT_TRUE(start().is_attacker());
-    now += 1000;
-    EXPECT_TRUE(start().is_attacker()) << "nobody has reported the first one";
-
     fight(gate / 2, tower);
-    const auto ours = prepare();
-    EXPECT_EQ(ours.gate_current_blood(), gate - gate / 3);
-    EXPECT_EQ(ours.tower_current_blood(), tower - tower / 3);
-    EXPECT_FALSE(start().is_attacker());
-    fight(gate, tower);
     EXPECT_EQ(prepare().gate_current_blood(), gate / 2) << "as he left it";
+    player.mutable_info()->set_level(31);
+    EXPECT_EQ(prepare().gate_total_blood(), gate) << "nobody builds on it meanwhile";
+    EXPECT_TRUE(start().is_attacker());
     player.mutable_camp()->mutable_today()->mutable_theirs()->set_tower(tower - 1);
     fight(0, 0);
-    EXPECT_EQ(prepare().gate_current_blood(), gate - gate / 3) << "repaired, and broken again";
-    fight(gate, tower);
     EXPECT_FALSE(start().is_attacker()) << "nothing is left to attack";
+    EXPECT_EQ(prepare().gate_current_blood(), gate - gate / 3);
 
     now += secondsADay;
-    EXPECT_EQ(prepare().gate_current_blood(), gate);
+    player.mutable_info()->set_level(30);
+    EXPECT_FALSE(start().is_attacker());
+    EXPECT_EQ(prepare().gate_current_blood(), gate - gate / 3);
+    fight(gate / 2, tower);
+    EXPECT_EQ(prepare().gate_current_blood(), gate / 2 - gate / 3);
+    fight(gate, tower);
+    EXPECT_EQ(prepare().tower_current_blood(), tower - tower / 3) << "repaired, and broken again";
+    now += secondsADay;
     EXPECT_TRUE(start().is_attacker());
+    EXPECT_EQ(prepare().gate_current_blood(), gate);
 }
 
 TEST_F(CampServer, AFightThatGoesOnPastMidnightLeavesTheNewDaysGateAlone)
@@ -176,7 +177,7 @@ TEST_F(CampServer, AFightThatGoesOnPastMidnightLeavesTheNewDaysGateAlone)
     signUp(1);
     const int gate = prepare().gate_total_blood();
     start();
-    now += secondsADay;
+    now += 2 * secondsADay; // until the next attack
     report(240, 0, 0, 50'000);
     EXPECT_EQ(device.error, 0);
     EXPECT_EQ(prepare().gate_current_blood(), gate);
@@ -197,6 +198,7 @@ TEST_F(CampServer, AReportCountsOnlyAsFarAsTheFightAllowed)
     EXPECT_EQ(after.player_info().data().battle_count_down(), secondsToWait);
 
     now += secondsToWait;
+    player.mutable_camp()->mutable_today()->set_defends(true);
     start();
     now += 10;
     const int left = prepare().gate_current_blood();
@@ -225,7 +227,8 @@ TEST_F(CampServer, HurryAndAutomaticStartsCostDiamondsOnce)
     EXPECT_NE(device.error, 0);
     EXPECT_NE(buy(api::HeavenGateSpeedUp, hurry, 1), 0);
     EXPECT_EQ(buy(api::HeavenGateSpeedUp, hurry, 20), 0);
-    EXPECT_EQ(start().is_attacker(), false);
+    start();
+    EXPECT_EQ(device.error, 0);
 
     const pb::HeavenGateAutoRequest automatic;
     EXPECT_EQ(buy(api::HeavenGateAuto, automatic, 20), 0);
@@ -252,7 +255,8 @@ TEST_F(CampServer, TheDaysPlaceIsRewardedOnTheNextOnce)
 
     now += secondsADay;
     EXPECT_EQ(prepare().player_info().ranking(), 0);
-    EXPECT_TRUE(rank().can_get_reward());
+    player.mutable_info()->set_level(60);
+    EXPECT_TRUE(rank().can_get_reward()) << "the house has risen no higher yesterday";
     EXPECT_EQ(getReward(), 0);
     EXPECT_EQ(getReward(), 9601);
     EXPECT_FALSE(rank().can_get_reward());
@@ -336,7 +340,7 @@ TEST_F(WithoutCamp, TheCampsScreenTakesThePlaceOfTheChoice)
     EXPECT_FALSE(client.shown<HeavenGateMain>());
 }
 
-TEST_F(Camp, AnAttackIsFollowedByADefence)
+TEST_F(Camp, AnAttackIsSeenOnTheWallsAndADefenceBeginsBehindThem)
 {
     client.open<HeavenGateMain>();
     EXPECT_EQ(text("Panel_count_down", "Label_num"), "00:00");
@@ -354,8 +358,7 @@ TEST_F(Camp, AnAttackIsFollowedByADefence)
     EXPECT_EQ(client.player().camp().today().theirs().gate(), 5000);
     EXPECT_EQ(client.player().camp().damage().scores().begin()->second, damage);
     EXPECT_EQ(text("Image_gate_blood_background", "BitmapLabel_current_blood"),
-              getnumformat(gate - gate / 3, ","))
-        << "the own one, where the others have been at work";
+              getnumformat(gate - 5000, ","));
     EXPECT_FALSE(starts());
 
     client.tap("Button_speed_up");
@@ -363,7 +366,7 @@ TEST_F(Camp, AnAttackIsFollowedByADefence)
     EXPECT_TRUE(starts());
     EXPECT_EQ(client.player().info().cash(), 80);
     EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), client.server()), "");
-    client.tap("Button_start_fight");
+    meetCamp(client, true);
     Fight defence(client);
     defence.pass(3);
     EXPECT_GT(defence.hero().x(), 1334) << "behind the gate";
@@ -380,7 +383,7 @@ TEST_F(Camp, APetThatCalmsDownBeforeTheFightDoesNotSpoilIt)
     Fight fight(client);
     fight.pass(3);
     lose(fight);
-    EXPECT_TRUE(player.camp().today().defends()) << "it counted";
+    EXPECT_EQ(player.camp().damage().scores_size(), 1) << "it counted";
 }
 
 TEST_F(Camp, FightsStartByThemselvesForWhoHasPaid)
@@ -429,7 +432,7 @@ TEST_F(Camp, YesterdaysPlaceIsRewarded)
     EXPECT_EQ(differenceOf(app.GameSession->getPlayerInfo(), client.server()), "");
 }
 
-TEST_F(Camp, ANewDayBeginsWithAWholeGateForWhoStays)
+TEST_F(Camp, ANewDayBeginsWithOtherWallsForWhoStays)
 {
     stayUpLate(client);
     auto& today = *client.player().mutable_camp()->mutable_today();
@@ -437,12 +440,12 @@ TEST_F(Camp, ANewDayBeginsWithAWholeGateForWhoStays)
     today.set_automatic(true);
     client.player().mutable_camp()->set_ready(client.server().now() + 3600);
     client.open<HeavenGateMain>();
-    const auto blood = [this](const char* label) {
-        return text("Image_gate_blood_background", label);
+    const auto blood = [this] {
+        return text("Image_gate_blood_background", "BitmapLabel_current_blood");
     };
-    EXPECT_NE("/" + blood("BitmapLabel_current_blood"), blood("BitmapLabel_total_blood"));
+    const std::string before = blood();
     EXPECT_FALSE(client.get<engine::Widget>("Button_auto").touchEnabled());
     client.pass(80);
-    EXPECT_EQ("/" + blood("BitmapLabel_current_blood"), blood("BitmapLabel_total_blood"));
+    EXPECT_NE(blood(), before);
     EXPECT_TRUE(client.get<engine::Widget>("Button_auto").touchEnabled()) << "it was for one day";
 }

@@ -202,7 +202,9 @@ TEST(Campaign, APetInNoMoodForMoreSweepsCanBeChanged)
     Client client(
         player().withLevel(12).withStage(10108).withEnergy(100).withItem(150001, 7).withLineUp(
             {1001}, 9001));
+    app.pets().getPet(9001)->mood = 0; // as it was a night ago
     auto& stage = tapStage(client, client.open<UIStageSelect>(), 4);
+    EXPECT_GT(app.pets().getPet(9001)->mood, Consts::petMinMood);
     app.GameSession->getPetInfo().getPet(9001)->mood = Consts::petMinMood;
     for (const char* const button : {"plus", "btnStartSweep"}) {
         client.tap(stage.get("btn_clean"));

@@ -295,8 +295,18 @@ TEST_F(Login, TheGuestOfADeviceStaysWhoeverLogsInAfterIt)
     client.passUntilScene("StartGame");
 
     const auto id = server.accounts.all().begin()->first;
-    server.accounts.edit(id).set_name("forgotten");
+    server::addAccount(server, "cloudy", "pillows"); // he had it before he was a guest here
     client.tap("Image_switch_account");
+    client.passUntilScene("MenuLogin");
+    client.tap("Image_bind_account");
+    client.passUntilScene("BindAccount");
+    client.write("Panel_new_account", "cloudy");
+    client.write("Panel_password", "pillows");
+    client.tap("Button_bind");
+    client.passUntil([&] { return client.toast() == "新账号已被绑定"; });
+    client.tap("Button_back");
+
+    server.accounts.edit(id).set_name("forgotten");
     EXPECT_EQ(guestButton(client), guest);
     client.passUntil([&] { return client.scene().find("confirmBtn") != nullptr; });
     const std::string password = AccountUserDefaults::guestPassword(guest);

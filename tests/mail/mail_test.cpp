@@ -86,6 +86,7 @@ TEST_F(Mailbox, ALetterKeepsItsGiftsUntilThereIsRoom)
     client.open<UIMail>();
     press(client.get("button_receive_all"));
     EXPECT_EQ(client.player().info().coin(), 70);
+    EXPECT_TRUE(client.get("mail_new").visible()) << "it is still new";
     tap(0);
     EXPECT_TRUE(bar(0).get("button_receive").shown());
     tap(0, "button_receive");

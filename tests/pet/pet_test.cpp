@@ -185,6 +185,14 @@ TEST(Pets, TrainingTakesWhatTheServerNames)
     EXPECT_EQ(text(lesson, "Label_cost_number"), "");
     client.tap(lesson.get("Panel_skill_1"));
     EXPECT_TRUE(lesson.get<engine::Button>("Button_level_up").enabled());
+
+    client.player().mutable_info()->mutable_petlist(0)->set_level(100);
+    while (client.player().info().petlist(0).active_skill().level() < limit::skillLevel) {
+        client.tap(lesson.get("Button_level_up"));
+        client.pass(1);
+    }
+    EXPECT_FALSE(lesson.get<engine::Button>("Button_level_up").enabled());
+    EXPECT_FALSE(lesson.get("Panel_skill_1").get("Image_arrow").visible());
 }
 
 TEST(Pets, WhoeverIsInTheLineUpFightsEvenBeforeTheFirstFight)

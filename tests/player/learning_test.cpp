@@ -102,7 +102,7 @@ TEST(Learning, SaysWhatIsMissing)
     };
     const Case cases[]{
         {rich(9), "slot_3", diamonds, "14级可解锁高跟踏地，请亲再努力一下呦"},
-        {rich(12), "slot_1", coins, "13级可解锁王冠很重，请亲再努力一下呦"},
+        {rich(12), "slot_1", coins, "13级可解锁下一级王冠很重，请亲再努力一下呦"},
         {rich(12).withSkill(firstSkill, 1).withCoins(2799), "slot_1", coins, "金币不足"},
         {rich(12).withSkill(firstSkill, 1).withDiamonds(39), "slot_1", diamonds, "钻石不足"},
         {player().withLevel(12).withSkill(firstSkill, 1).withCoins(100000), "slot_1", coins,

@@ -59,7 +59,7 @@ TEST(Quest, TheStoryGoesOnOnceAQuestIsDoneAndRewarded)
     client.pass(1);
     EXPECT_EQ(app.quests().getQuestState(second), QuestState::CANACCEPT);
     EXPECT_EQ(app.quests().getDialog(second), dialog);
-    EXPECT_EQ(dialog.size(), 2u);
+    EXPECT_EQ(dialog.size(), 3u);
 }
 
 // The network is slow for one answer and quick for the next.

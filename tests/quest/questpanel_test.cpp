@@ -62,10 +62,10 @@ TEST_F(QuestPanel, TheTrackerLeadsThroughAQuestToTheNext)
     EXPECT_EQ(text("quest_state"), "新任务");
     press("c_btn_quest");
     EXPECT_EQ(text("quest_state"), "进行ing");
-    EXPECT_TRUE(shows("npc_tx"));
+    EXPECT_TRUE(shows("hero_tx")) << "he answers, and hears nothing twice";
     EXPECT_EQ(text("btn_iknow"), "点击继续");
     touchOn();
-    EXPECT_TRUE(shows("hero_tx")) << "the hero answers";
+    EXPECT_TRUE(shows("npc_tx")) << "who has asked has the last word";
     EXPECT_EQ(text("btn_iknow"), "知道了");
     EXPECT_FALSE(shows("cash_btn_quest")) << "the first ones are not for sale";
     touchOn();

@@ -46,7 +46,12 @@ TEST(Monkey, FindsEveryKindOfFault)
         {"nothing leads on from MainScene", takeAllTouches},
         {"on the server", [](Screen&) { ++app.GameSession->getPlayerInfo().coin; }},
 #ifdef __SANITIZE_ADDRESS__
-        {"what stands above", [](Screen&) { std::ignore = std::malloc(100); }},
+        {"what stands above",
+         [](Screen&) {
+             static void* volatile lost; // the compiler would leave out what nobody keeps
+             lost = std::malloc(100);
+             lost = nullptr;
+         }},
 #endif
     };
     const Way bag = ways().at(doors::bag);

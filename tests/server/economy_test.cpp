@@ -993,6 +993,11 @@ TEST_F(Economy, OnMondaysTheArenaRewardsAlsoWhoWasLateToTell)
         ASSERT_EQ(device.error, 0);
         EXPECT_LT(me.arena().rank(), 5);
         EXPECT_EQ(mails(), before + 2 * inTime) << "for the better one";
+        if (!inTime) continue;
+        const auto& whole =
+            rules().rankRewards.get(define::RankReward::arenaKey(me.arena().rank()));
+        EXPECT_EQ(me.mails(0).reward_list(0).num() + me.mails(1).reward_list(0).num(),
+                  whole.reward_list.at(0).num);
     }
 }
 
@@ -1167,6 +1172,7 @@ TEST_F(Economy, TheListBeginsWithTheWorldBossWhoComesNext)
 {
     join(player().withLevel(40));
     const auto list = [&] { return device.ask(api::WorldBossList).boss_list(); };
+    now = define::Date{2020, 12, 30, 13}.at(0); // and on into the new year
     awaitWorldBoss();
     const int firstId = list()[0].id();
     for (int event = 0; event < 4; ++event) { // of two days
@@ -1175,14 +1181,62 @@ TEST_F(Economy, TheListBeginsWithTheWorldBossWhoComesNext)
         const int here = list()[0].id();
         const std::time_t seconds = now;
         const int evening = std::localtime(&seconds)->tm_hour == 20;
+        const int tomorrow = list()[1].id();
         now += 30 * 60;
         const auto next = list();
+        if (evening) EXPECT_EQ(next[0].id(), tomorrow);
         EXPECT_EQ(next[0].id() != here, evening) << "each stays for a day";
         EXPECT_EQ(next[1].open_countdown() - next[0].open_countdown(),
                   evening ? 24 * 60 * 60 : 16 * 60 * 60);
         now += next[0].open_countdown();
     }
     EXPECT_NE(list()[0].id(), firstId);
+}
+
+TEST_F(Economy, WhoTakesASecondDeviceCallsOffOneFightADay)
+{
+    auto& me = join(player().withLevel(50).withStage(10119).withEnergy(200).withLineUp({1001}));
+    const auto flee = [&] {
+        device.enter(me);
+        device.ask(api::PlayerInfoExt);
+        EXPECT_EQ(device.error, 0);
+    };
+    const auto fight = [&](int section) {
+        pb::StartFightRequest start;
+        start.set_section_id(section);
+        start.add_join_cards()->set_card_type(1001);
+        device.ask(api::StartFight, start);
+        EXPECT_EQ(device.error, 0);
+        flee();
+    };
+    constexpr int road = 1000101;
+    for (const int day : {1, 2}) {
+        fight(road);
+        EXPECT_EQ(me.hell().fights(), 0) << "it never took place";
+        device.ask(api::HeavenEndlessStartFight);
+        flee();
+        EXPECT_EQ(me.moon().fights(), 1) << "on day " << day;
+        EXPECT_TRUE(me.fight().left()) << "its report still counts";
+        const int energy = me.info().energy();
+        fight(10101);
+        EXPECT_EQ(me.info().energy(), energy) << "the campaign has no tries";
+        now += 24 * 60 * 60;
+    }
+}
+
+TEST_F(Economy, AStageThatIsGoneLocksNobodyOut)
+{
+    auto& me = join(player().withLevel(40));
+    (*me.mutable_sections())[999].set_won(true);
+    me.mutable_fight()->set_section_id(999);
+    device.ask(api::PlayerInfoExt);
+    EXPECT_EQ(device.error, 0);
+    EXPECT_FALSE(me.has_fight());
+    pb::CityListRequest chapter;
+    chapter.set_type(3);
+    chapter.set_chapter_id(7);
+    device.ask(api::CityList, chapter);
+    EXPECT_EQ(device.error, 0);
 }
 
 TEST_F(Economy, TheMoonIsGuardedOnceANightAndOnceMoreForDiamonds)
@@ -1461,17 +1515,38 @@ TEST(Reports, ThatCanNeverCountAreRefusedForGood)
     EXPECT_EQ(refusal([] {}), 0);
 }
 
-TEST_F(Economy, WhatWasPaidForWaitsInALetterWhileThereIsNoRoom)
+TEST_F(Economy, WhatFindsNoRoomWaitsInOneLetter)
 {
     const int stone = item::strengtheningStone;
-    auto& me = join(player().withItem(stone, limit::stack - 1));
+    auto& me = join(
+        player().withLevel(40).withStage(10119).withEnergy(200).withItem(item::sweepTicket, 20));
+    const auto& stage = rules().sections.get(10101);
+    for (const auto& reward : stage.sweepReward())
+        if (reward.type == Reward::PROP) (*me.mutable_items())[reward.id] = limit::stack;
+    (*me.mutable_items())[stone] = limit::stack - 1;
     const int letters = me.mails_size();
-    server::giveOrSend(rules(), me, Reward::PROP, stone, 3);
+    pb::SectionSweepRequest sweep;
+    sweep.set_section_id(10101);
+    sweep.set_num(20);
+    sweep.add_join_cards()->set_card_type(1);
+    device.ask(api::SectionSweep, sweep);
+    ASSERT_EQ(device.error, 0);
     EXPECT_EQ(count(me, stone), limit::stack);
     ASSERT_EQ(me.mails_size(), letters + 1);
-    bool waits = false;
-    for (const auto& mail : me.mails())
-        for (const auto& gift : mail.reward_list())
-            waits = waits || (gift.id() == std::to_string(stone) && gift.num() == 2);
-    EXPECT_TRUE(waits);
+    const auto stones = [&] {
+        int waiting = 0, lines = 0;
+        for (const auto& gift : me.mails(0).reward_list())
+            if (gift.id() == std::to_string(stone)) waiting += gift.num(), ++lines;
+        EXPECT_EQ(lines, 1);
+        return waiting;
+    };
+    const int won = stones();
+    EXPECT_GT(won, 1);
+    server::giveOrSend(rules(), me, Reward::PROP, stone, 3);
+    EXPECT_EQ(stones(), won + 3);
+    now += 1;
+    device.ask(api::PlayerInfo);
+    server::giveOrSend(rules(), me, Reward::PROP, stone, 2);
+    EXPECT_EQ(me.mails_size(), letters + 2);
+    EXPECT_EQ(stones(), 2);
 }

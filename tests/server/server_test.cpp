@@ -297,12 +297,18 @@ TEST_F(GameServer, ADamagedPageCostsNobodyHisRecord)
     }
     const std::string whole = *engine::readFile(path), old = *engine::readFile(copy);
     constexpr std::size_t pageSize = 4096;
+    // What a server leaves that was killed while it mended: "there was only one page before".
+    std::string journal = "\xd9\xd5\x05\xf9\x20\xa1\x63\xd7";
+    for (const int number : {0, 0, 1, 512, 4096})
+        for (const int shift : {24, 16, 8, 0}) journal += static_cast<char>(number >> shift);
+    journal.resize(2 * pageSize);
     int yesterdays = 0; // cases in which everything comes from the copy
     const auto check = [&](const std::string& damaged, const std::string& how) {
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);
         std::ofstream(path, std::ios::binary) << damaged;
         std::ofstream(copy, std::ios::binary) << old;
+        std::ofstream(folder / "players.sqlite.mending-journal", std::ios::binary) << journal;
         server::Database database(path);
         const auto records = database.readAll("things");
         ASSERT_EQ(records.size(), players) << how;
@@ -326,7 +332,8 @@ TEST_F(GameServer, ADamagedPageCostsNobodyHisRecord)
         check(noise, where + " is noise");
     }
     EXPECT_LE(yesterdays, 3) << "only one page leads to all others";
-    check(whole.substr(0, whole.size() / 2), "cut short");
+    for (const std::size_t left : {whole.size() / 2, 3 * pageSize, pageSize, std::size_t{100}})
+        check(whole.substr(0, left), fmt::format("only {} bytes are left", left));
 }
 
 TEST_F(GameServer, ADamagedPageWaitsForACopyThatCannotBeOpened)

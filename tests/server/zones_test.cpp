@@ -73,49 +73,52 @@ struct Apart
 
 } // namespace
 
-TEST(Zones, WhatGoesByTheDayGoesByTheServers)
+class Zones : public testing::TestWithParam<std::size_t>
+{};
+INSTANTIATE_TEST_SUITE_P(, Zones, testing::Range<std::size_t>(0, std::size(settings)));
+
+TEST_P(Zones, WhatGoesByTheDayGoesByTheServers)
 {
-    for (const Setting& setting : settings) {
-        SCOPED_TRACE(std::string(setting.device) + " to " + setting.server);
-        Apart apart(setting);
-        Client& client = apart.client;
+    const Setting& setting = settings[GetParam()];
+    SCOPED_TRACE(std::string(setting.device) + " to " + setting.server);
+    Apart apart(setting);
+    Client& client = apart.client;
 
-        apart.passUntil(9, 30);
+    apart.passUntil(9, 30);
+    apart.returnToCity();
+    client.open<UIFtuePool>();
+    client.player().mutable_info()->set_energy(0);
+    client.tap("Button_get");
+    client.pass(0.5);
+    client.tap("btn_get");
+    client.pass(0.5);
+    EXPECT_NE(client.toast(), "不在活动时间内");
+    EXPECT_GT(client.player().info().energy(), 0);
+
+    for (const int ladder : {activity::recharged, activity::spent, activity::singleRecharge})
+        EXPECT_TRUE(LadderPage::runs(ladder));
+
+    // The last minute of an offer, and the first one after it.
+    constexpr int ticket = 20001;
+    define::Store& goods = app.GameData->store.get(ticket);
+    goods.discount_end_time = define::Date{2020, 10, 1, 11, 59, 59};
+    const shopMessage offer(ticket);
+    for (const bool ended : {false, true}) {
+        const std::int64_t moment = offer.endTime + (ended ? minute : -minute);
+        const double passes = static_cast<double>(moment - apart.now());
+        if (passes > 0) client.clock().advance(passes);
         apart.returnToCity();
-        client.open<UIFtuePool>();
-        client.player().mutable_info()->set_energy(0);
-        client.tap("Button_get");
-        client.pass(0.5);
-        client.tap("btn_get");
-        client.pass(0.5);
-        EXPECT_NE(client.toast(), "不在活动时间内");
-        EXPECT_GT(client.player().info().energy(), 0);
-
-        for (const int ladder : {activity::recharged, activity::spent, activity::singleRecharge})
-            EXPECT_TRUE(LadderPage::runs(ladder));
-
-        // The last minute of an offer, and the first one after it.
-        constexpr int ticket = 20001;
-        define::Store& goods = app.GameData->store.get(ticket);
-        goods.discount_end_time = define::Date{2020, 10, 1, 11, 59, 59};
-        const shopMessage offer(ticket);
-        for (const bool ended : {false, true}) {
-            const std::int64_t moment = offer.endTime + (ended ? minute : -minute);
-            const double passes = static_cast<double>(moment - apart.now());
-            if (passes > 0) client.clock().advance(passes);
-            apart.returnToCity();
-            const Zone place(setting.server);
-            const define::Date date = server::dateOf(server::localTime(apart.now()));
-            EXPECT_EQ(date > *goods.discount_end_time, ended);
-            EXPECT_EQ(offer.isNotInProtomation(), ended);
-        }
-
-        apart.passUntil(23, 59);
-        apart.returnToCity();
-        client.player().mutable_arena()->set_fights(4);
-        const auto& lobby = client.open<UIArenaSelection>();
-        EXPECT_EQ(lobby.get<Label>("challengeCount").text(), "6/10");
-        client.pass(80);
-        EXPECT_EQ(lobby.get<Label>("challengeCount").text(), "10/10");
+        const Zone place(setting.server);
+        const define::Date date = server::dateOf(server::localTime(apart.now()));
+        EXPECT_EQ(date > *goods.discount_end_time, ended);
+        EXPECT_EQ(offer.isNotInProtomation(), ended);
     }
+
+    apart.passUntil(23, 59);
+    apart.returnToCity();
+    client.player().mutable_arena()->set_fights(4);
+    const auto& lobby = client.open<UIArenaSelection>();
+    EXPECT_EQ(lobby.get<Label>("challengeCount").text(), "6/10");
+    client.pass(80);
+    EXPECT_EQ(lobby.get<Label>("challengeCount").text(), "10/10");
 }

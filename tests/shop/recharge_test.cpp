@@ -36,7 +36,7 @@ public:
 
     explicit BreakingRoad(server::Server& server) : server_(server)
     {
-        http_.set_keep_alive_timeout(1);
+        http_.set_keep_alive_max_count(1); // as the real one
         http_.Post(".*", [this](const auto& request, auto& response) { carry(request, response); });
         port_ = http_.bind_to_any_port("127.0.0.1");
         thread_ = std::thread([this] { http_.listen_after_bind(); });

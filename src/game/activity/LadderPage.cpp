@@ -39,7 +39,7 @@ const LadderPage::Kind LadderPage::kinds[]{{activity::recharged, "ljcz", "元", 
                                            {activity::singleRecharge, "dbcz", "元", "元"}};
 
 // --- When it runs: from the midnight that begins its first day to the one that begins the day
-// after its last
+// after its last. One without dates has a season each month
 
 static const define::Activity* firstStep(int activity)
 {
@@ -47,15 +47,30 @@ static const define::Activity* firstStep(int activity)
     return steps.empty() ? nullptr : steps.begin()->second;
 }
 
-static std::int64_t secondsTo(const std::optional<define::Date>& date)
+struct Season
 {
-    return date ? app.GameSession->momentOf(*date) - app.GameSession->serverTime() : 0;
+    define::Date from, to;
+};
+
+static Season seasonOf(const define::Activity& step)
+{
+    const engine::Date today = app.GameSession->serverDate();
+    const define::Date thisMonth{today.year, today.month};
+    const define::Date next{today.year + today.month / 12, today.month % 12 + 1};
+    return {step.start_date.value_or(thisMonth), step.end_date.value_or(next)};
+}
+
+static std::int64_t secondsTo(const define::Date& date)
+{
+    return app.GameSession->momentOf(date) - app.GameSession->serverTime();
 }
 
 bool LadderPage::runs(int activity)
 {
     const define::Activity* const step = firstStep(activity);
-    return step && secondsTo(step->start_date) <= 0 && secondsTo(step->end_date) > 0;
+    if (!step) return false;
+    const auto [from, to] = seasonOf(*step);
+    return secondsTo(from) <= 0 && secondsTo(to) > 0;
 }
 
 // --- What can be claimed
@@ -126,7 +141,7 @@ void LadderPage::initLjcz()
     auto& label = ladder.get<Label>("Label_time");
     time_.emplace(page_, [&label](int left) { label.setText(daysText(left)); });
     if (runs(activity_))
-        time_->start(secondsTo(firstStep(activity_)->end_date));
+        time_->start(secondsTo(seasonOf(*firstStep(activity_)).to));
     else
         label.setText("活动结束");
     update();
@@ -150,8 +165,8 @@ void LadderPage::showPictures(Widget& ladder)
     ladder.get("Image_ljxh_cash").setVisible(activity_ == activity::spent);
 
     const define::Activity* const step = firstStep(activity_);
-    if (!step || !step->start_date || !step->end_date) return;
-    const define::Date &from = *step->start_date, &to = *step->end_date;
+    if (!step) return;
+    const auto [from, to] = seasonOf(*step);
     ladder.get<Label>("label_time")
         .setText(fmt::format("{}年{}月{}日-{}年{}月{}日", from.year, from.month, from.day, to.year,
                              to.month, to.day));

@@ -75,10 +75,11 @@ void UIArenaScoreShop::showScore()
 void UIArenaScoreShop::buy(const ScoreGoods& goods)
 {
     if (score() < goods.score_cost) return PublicApi::setErrorNoticeMessage("积分不足");
-    const auto take = [this, name = goods.goods.name](const pb::ScoreRedeemResponse& reply) {
+    const auto take = [this, num = goods.num,
+                       name = goods.goods.name](const pb::ScoreRedeemResponse& reply) {
         if (!agreed(reply)) return;
         PublicApi::setErrorNoticeMessage(
-            fmt::format("您花费{}积分购买了1个{}", reply.score_cost(), name), "#GREEN");
+            fmt::format("您花费{}积分购买了{}个{}", reply.score_cost(), num, name), "#GREEN");
         showScore();
     };
     PublicApi::senderToBuyScoreGoods(goods, 1, {this, take});

@@ -4,8 +4,6 @@
 #include "engine/Loop.hpp"
 #include "game/App.hpp"
 #include "game/Huds.hpp"
-#include "game/account/LocalConfig.hpp"
-#include "game/account/PlayerRequests.hpp"
 #include "game/battle/BattleResources.hpp"
 #include "game/battle/BattleScene.hpp"
 #include "game/bulletin/BulletinManager.hpp"
@@ -78,23 +76,6 @@ static void load(const std::shared_ptr<Stage>& stage)
         LoadResourceScene::create(Consts::SceneType::Battle, battleResources(*stage), loaded));
 }
 
-// The server knows one fight of each player. So the last one has to be settled before another takes
-// its place, there and on this device.
-static void settleLast(const std::function<void(bool settled)>& then)
-{
-    const auto waits = [] {
-        return app.LocalConfig->reportOf(app.GameSession->getPlayerID()).has_value();
-    };
-    if (!waits()) return then(true);
-    // The records, which tell what it has earned, have to be there first: for the server, whoever
-    // asks for them has left the fight that he is in.
-    const auto told = [then, waits](bool) { then(!waits()); };
-    PublicApi::sendWaitingReport({forever, [told] {
-                                      PublicApi::Send_Player_Info_Bag();
-                                      PublicApi::Send_Player_Info_Player({forever, told});
-                                  }});
-}
-
 void startBattle(const std::function<std::unique_ptr<Stage>()>& makeStage, Then<bool> then)
 {
     std::shared_ptr<Stage> stage;
@@ -116,14 +97,8 @@ void startBattle(const std::function<std::unique_ptr<Stage>()>& makeStage, Then<
         PublicApi::setErrorNoticeMessage(reason);
         return then(false);
     }
-    settleLast([stage, then](bool settled) {
-        if (!settled) {
-            PublicApi::setErrorNoticeMessage("上一场战斗还没有存好，请稍后再试");
-            return then(false);
-        }
-        stage->ask({forever, [stage, then](bool agreed) {
-                        then(agreed);
-                        if (agreed) load(stage);
-                    }});
-    });
+    stage->ask({forever, [stage, then](bool agreed) {
+                    then(agreed);
+                    if (agreed) load(stage);
+                }});
 }

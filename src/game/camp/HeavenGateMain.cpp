@@ -137,7 +137,8 @@ void HeavenGateMain::buyAuto()
 
 void HeavenGateMain::speedUp()
 {
-    if (countDown_.left() == 0) return PublicApi::setErrorNoticeMessage("未进入冷却时间");
+    // In the last second the server, which counts whole ones, may be done.
+    if (countDown_.left() <= 1) return PublicApi::setErrorNoticeMessage("未进入冷却时间");
     if (!affords(diamonds(camp_.speed_up_cash()), poor)) return;
     PublicApi::speedUpCamp(camp_.speed_up_cash(), {this, [this](bool agreed) {
                                                        if (!agreed) return;

@@ -16,9 +16,11 @@
 #include "game/guide/Guides.hpp"
 #include "game/guide/UIGuide.hpp"
 #include "game/overlay/Toasts.hpp"
+#include "game/pet/PetRequests.hpp"
 #include "game/pieces/Effect.hpp"
 #include "game/pieces/Gates.hpp"
 #include "game/player/GameData.hpp"
+#include "game/player/PetInfo.hpp"
 #include "game/player/PlayerInfo.hpp"
 #include "game/player/Portraits.hpp"
 #include "game/scenes/Opening.hpp"
@@ -562,6 +564,8 @@ void openMap(Screen& city, const Errand& errand)
             if (!yes) playCityMusic(); // out of a fight, the city has waited for the map's
             answered(yes);
         };
+        // A pet that was too tired to fight may have rested since.
+        if (app.pets().ownPetNum) PublicApi::Send_Quest_PetDetail();
         screen->loadData(to.chapter, to.type, {screen, loaded});
     };
     how.shown = [to, screen = map.get(), page = errand.page] {

@@ -38,7 +38,7 @@ struct Building
 static constexpr Building buildings[]{
     {"main_equip_icon", {170, 375}, {280, 227}, "装备建筑物"},
     {"main_lottery_icon", {923, 520}, {710, 395}, "", doors::lottery, &gates::lottery},
-    {"main_operation_icon", {620, 745}, {660, 545}, "英雄建筑物"},
+    {"main_operation_icon", {620, 720}, {660, 545}, "英雄建筑物"},
     {"main_pet_icon", {2110, 955}, {1950, 815}, "宠物建筑物", doors::pets, &gates::pets},
     {"main_PVP_icon", {800, 835}, {850, 665}, "活动副本建筑物"},
     {"main_task_icon", {1240, 835}, {1165, 685}, "", doors::bounties, &gates::bounties},

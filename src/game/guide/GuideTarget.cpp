@@ -25,7 +25,7 @@ void GuideTarget::show(Node& marks, const char* hole, const char* frame, Color d
 {
     const Rect area{middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
     const float wrist = isLow() ? size.height / 2 + above : -size.height / 2 - below;
-    marks.add(make<GuideMask>(area, hole, dim), -1);
+    marks.add(make<GuideMask>(lit.value_or(area), hole, dim), -1);
     marks.add(guideFrame(area, frame));
     auto& hand = marks.add(make<GuideHand>(), 1);
     hand.pointAt(middle + Vec2{0, wrist}, isLow());

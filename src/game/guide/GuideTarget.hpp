@@ -3,6 +3,8 @@
 #include "engine/Geometry.hpp"
 #include "game/common/Consts.hpp"
 
+#include <optional>
+
 namespace engine {
 class Node;
 }
@@ -14,6 +16,7 @@ struct GuideTarget
     engine::Vec2 middle;
     engine::Size size{};
     bool fromRight = false; // where what lies above it is to be read
+    std::optional<engine::Rect> lit{}; // in place of the target alone
 
     bool contains(engine::Vec2 point) const;
     // Dims all else, frames it, and puts the hand there.

@@ -109,7 +109,8 @@ std::string UISkillAtt::refusal(const std::string& payType) const
 {
     const int level = std::max(step_->unlock_level, step_->upgrade_level);
     if (app.player().cardOf(card_type_)->level < level)
-        return PublicApi::levelMessage(level, app.SlaveManager->getSkillName(step_->skill_id));
+        return PublicApi::levelMessage(level, (step_->is_unlocked ? "下一级" : "") +
+                                                  app.SlaveManager->getSkillName(step_->skill_id));
     if (payType == "cash" && app.player().cash < step_->cash) return "钻石不足";
     if (payType == "coin" && app.player().coin < step_->coin) return "金币不足";
     if (payType == "coin" && !books_.enough()) return booksMissing;

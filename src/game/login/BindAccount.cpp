@@ -7,6 +7,7 @@
 #include "game/login/MenuLogin.hpp"
 #include "game/net/Ask.hpp"
 #include "game/overlay/Toasts.hpp"
+#include "rules/Errors.hpp"
 
 BindAccount::BindAccount() : LoginScreen("BindAccount", "UIBindAccount.ExportJson")
 {
@@ -48,11 +49,15 @@ void BindAccount::bind(const std::string& guest, const std::string& name,
     request.set_guestuin(guest);
     request.set_session_id(build::sessionId);
     AccountUserDefaults::setBinding(guest, {name, password});
-    app.Proto->send(api::BindAccount, request, {this, [=](const pb::CommonResponse& reply) {
-                                                    if (!agreed(reply)) return;
-                                                    AccountUserDefaults::forgetBinding();
-                                                    AccountUserDefaults::setAccount(name, password);
-                                                    AccountUserDefaults::forgetGuest(guest);
-                                                    go<MenuLogin>();
-                                                }});
+    const auto take = [=](const pb::CommonResponse& reply) {
+        // A taken name is somebody else's. Any other refusal may mean that the guest has already
+        // got his new one, and only the answer was lost.
+        if (agreed(reply) || reply.response().error() == error::nameTaken)
+            AccountUserDefaults::forgetBinding();
+        if (!agreed(reply)) return;
+        AccountUserDefaults::setAccount(name, password);
+        AccountUserDefaults::forgetGuest(guest);
+        go<MenuLogin>();
+    };
+    app.Proto->send(api::BindAccount, request, {this, take});
 }

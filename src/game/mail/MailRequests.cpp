@@ -75,7 +75,8 @@ void PublicApi::getMailReward(int id, Then<const pb::RewardResponse&> then)
     };
     const auto change = [id](const pb::RewardResponse& reply) {
         takeRewards(reply.reward_list());
-        seen(id, [](bool full) { return full; });
+        // Which of all mails have kept theirs only the server knows, and is asked next.
+        if (id != 0) seen(id, {});
     };
     ask(api::GetReward, fill, change, then);
 }

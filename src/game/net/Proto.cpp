@@ -189,6 +189,7 @@ void Proto::lost(const SharedExchange& exchange, int status)
 {
     if (isNewsOfFight(exchange->operation)) return;
     ++lost_;
+    ++changing_; // until the log-in: it may have been the start of a fight
     retryLater(exchange);
     if (mode_ == Mode::update) return;
     if (status > 400)
@@ -234,6 +235,7 @@ void Proto::answered(const SharedExchange& exchange, const Reply& reply)
     // What nobody could read doesn't tell what the player owns by now. The next log-in does.
     const bool inDoubt =
         exchange->operation.repeat != api::Repeat::yes && !exchange->late && !hasResult(*reply);
+    if (inDoubt) ++changing_;
     if (error == error::underMaintenance && !wasDown && isNewsOfFight(exchange->operation)) return;
     if (error == error::underMaintenance && (lost_ == 0 || exchange == report_))
         return closed(exchange, reply);

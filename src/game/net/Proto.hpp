@@ -58,7 +58,8 @@ public:
 
     // How many requests have been sent that change the player's records.
     int changes() const { return changes_; }
-    // Runs it as soon as none of them is under way.
+    // Runs it as soon as none of them is under way. After a lost one that is never: the player will
+    // log in anew, and whoever asks for records before has left the fight that he may be in.
     void onceQuiet(std::function<void()> what);
 
     // The player is about to log in: forgets whatever is under way, and what has gone wrong so far.
@@ -115,7 +116,7 @@ private:
     int age_ = 0;
     int covering_ = 0; // requests under way that cover the screen
     int changes_ = 0;
-    int changing_ = 0; // of these, how many are under way
+    int changing_ = 0; // of these, how many are under way, or in doubt until the next log-in
     std::vector<std::function<void()>> onceQuiet_;
     SharedExchange report_; // of a fight, and not yet answered
     int lost_ = 0;          // transfers that have failed since the last answer

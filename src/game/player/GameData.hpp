@@ -25,7 +25,8 @@ public:
     Table<PlayerSectionInfo> sections;
     Table<PlayerChapterInfo> chapters;
 
-    // --- The tables
+    // --- The tables, by names that have long been in use. New code takes the table itself:
+    // app.GameData->items.
     Table<PlayerSectionInfo>& getStagesDefine() { return sections; }
     Table<PlayerChapterInfo>& getChaptersDefine() { return chapters; }
     Table<PlayerChapterInfo>& getWholeChaptersDefine() { return chapters; }

@@ -29,7 +29,8 @@ void SkillData::update(const pb::SkillPB& source)
     is_unlocked = source.is_unlocked();
     index = source.index();
     level = source.level();
-    if (isAsBefore && !source.has_upgrade_coin()) return; // most lists name no prices
+    // Most lists name no prices, and the last level has none.
+    if (level < limit::skillLevel && isAsBefore && !source.has_upgrade_coin()) return;
     can_upgrade_by_coin = source.can_upgrade_by_coin();
     upgrade_level = source.upgrade_level();
     upgrade_coin = source.upgrade_coin();

@@ -126,13 +126,8 @@ void UIPostReward::offerGuide()
     if (daily == questListID.end()) return;
     const int number = static_cast<int>(daily - questListID.begin());
     pages_.setPage(number / cardsOnPage);
-    const Widget& target = card(number);
-    const Vec2 middle = fromScreen(target.toScreen(target.area().middle()));
-    constexpr float low = 300, inside = 25;
-    const float half = target.size().height / 2;
-    const bool above = middle.y < low;
-    const float y = above ? middle.y + half - inside : middle.y - half;
-    toGuide(guide, 1, {.Layer = this, .pos = Vec2{middle.x, y}, .upOrDown = above ? 2 : 1});
+    const Rect button = placeOn(*this, card(number).get("btn_statws"));
+    toGuide(guide, 1, {.Layer = this, .pos = Vec2{button.middle().x, button.y}, .upOrDown = 1});
 }
 
 // --- Touches

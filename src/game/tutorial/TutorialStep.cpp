@@ -22,6 +22,8 @@ static TutorialStep readStep(const json& row)
     if (const auto size = row.find("size"); size != row.end()) step.size = readSize(*size);
     const auto touch = row.find("touch_size");
     step.touch_size = touch == row.end() ? step.size : readSize(*touch);
+    if (const auto lit = row.find("lit"); lit != row.end())
+        step.lit = Rect{lit->at(0), lit->at(1), lit->at(2), lit->at(3)};
     step.hole = row.value("hole", "common_guide_di.png");
     step.frame = row.value("frame", "common_guide_kuang.png");
     if (const auto mode = row.find("isSwallowTouches"); mode != row.end())

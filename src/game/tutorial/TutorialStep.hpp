@@ -21,6 +21,7 @@ struct TutorialStep
     std::string sign;                // of a building, which is where the city's view has it
     engine::Size size;
     engine::Size touch_size;
+    std::optional<engine::Rect> lit; // what isn't dimmed, if there is more to be read
     std::string hole; // the pictures whose shapes the hole has in what is dimmed, and its frame
     std::string frame;
     enum Touches

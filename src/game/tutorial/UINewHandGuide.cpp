@@ -116,7 +116,8 @@ void UINewHandGuide::showStep()
     if (!step_->sign.empty()) step_->pos = signOf(*step_);
     const TutorialStep* const step = &*step_;
     constexpr Vec2 ifNowhere{300, 660};
-    const GuideTarget target{step->pos.value_or(ifNowhere), step->size};
+    const GuideTarget target{
+        .middle = step->pos.value_or(ifNowhere), .size = step->size, .lit = step->lit};
     if (step->pos) target.show(marks_, step->hole.c_str(), step->frame.c_str());
     if (step->des.empty()) return;
     auto& hint = marks_.add(make<GuideHint>(), 2);
