@@ -84,7 +84,7 @@ void endLadders(const Definitions& rules, Player& player, std::int64_t now)
             if (const auto* const row = activityRow(rules, progress.type(), rung.value()))
                 for (int i = waitingOn(*row, progress, rung); i > 0; --i)
                     for (const auto& gift : row->reward_list)
-                        enclose(mail, gift.type, gift.id, gift.amount());
+                        enclose(mail, gift.type, gift.id, gift.amount(player.info().vip()));
     const auto isLadder = [](const pb::ActivityPB& one) { return one.type() >= recharged; };
     all.erase(std::remove_if(all.begin(), all.end(), isLadder), all.end());
     if (mail.reward_list_size()) sendMail(player, mail, now);

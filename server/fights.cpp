@@ -78,12 +78,13 @@ void comeHome(const Definitions& rules, Player& player, std::int64_t now)
     if (!player.has_fight() || player.fight().section_id() == worldboss::section) return;
     if (player.fight().left()) return;
     const bool counts = usesUpATry(rules, player.fight().section_id());
-    const bool again = counts && startOfDay(player.called_off()) == startOfDay(now);
+    const std::int64_t began = player.fight().started();
+    const bool again = counts && startOfDay(player.called_off()) == startOfDay(began);
     if (again || player.fight().ticket() == player.ticket()) {
         player.mutable_fight()->set_left(true);
         return;
     }
-    if (counts) player.set_called_off(now);
+    if (counts) player.set_called_off(began);
     callOff(rules, player, now);
 }
 

@@ -22,8 +22,8 @@ std::vector<pb::FightCardPB> companyOf(const Player& player, const pb::Formation
 // The player asks for his records, as everybody does who comes to the city. Whoever has left a
 // fight has paid for it. But if the session that began one has ended since, and nobody has told how
 // it went, it never took place: the energy and the try come back. Of fights that use up a try, that
-// holds for one a day, or whoever has a second device would never lose. The hunt for the world's
-// boss costs neither and stays as it is.
+// holds for one of each day's, or whoever has a second device would never lose. The hunt for the
+// world's boss costs neither and stays as it is.
 void comeHome(const Definitions& rules, Player& player, std::int64_t now);
 
 // A new day brings new tries. Those that were bought are used last, and outlast the day.

@@ -2,6 +2,7 @@
 
 #include "rules/Api.hpp"
 #include "rules/Goods.hpp"
+#include "rules/Limits.hpp"
 #include "server/Belongings.hpp"
 #include "server/Features.hpp"
 #include "server/Server.hpp"
@@ -134,9 +135,12 @@ pb::DefineRewardItem giveOrSend(const Definitions& rules, Player& player, int ty
     if (rest <= 0) return line;
     auto& mails = *player.mutable_mails();
     constexpr auto title = "背包里挤不下了";
+    const auto isFull = [&](const pb::DefineRewardItem& gift) { // no bag could take more
+        return gift.id() == line.id() && gift.num() + rest > limit::stack;
+    };
     // One letter for all that is brought at the same moment.
     if (mails.empty() || mails[0].title() != title || mails[0].timestamp() != player.seen() ||
-        mails[0].states() != unread)
+        mails[0].states() != unread || std::ranges::any_of(mails[0].reward_list(), isFull))
         sendMail(player, letter(title, "这些先放在邮局，腾出地方再来拿，不收保管费。"),
                  player.seen());
     enclose(mails[0], type, id, rest);

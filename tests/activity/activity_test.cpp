@@ -148,9 +148,17 @@ TEST_F(Activities, LaddersPayInTheirMonthAndAsOftenAsTheySay)
     now += 17 * day; // the last of September
     EXPECT_EQ(claim(11, 98), 0);
     recharge(68, 1);
+    const auto give = [](const std::vector<int>& chests) { // one amount, or one for each VIP level
+        for (auto& [key, row] : rules().activities)
+            if (row.type == 11 && row.value == 198) row.reward_list.front().num = chests;
+    };
+    give({3, 4});
+    me.mutable_info()->set_vip(2);
     now += day;
     EXPECT_EQ(progress(11).value(), 0);
     EXPECT_EQ(me.mails(0).reward_list_size(), 2) << "what nobody has fetched, for 198 yuan";
+    EXPECT_EQ(me.mails(0).reward_list(0).num(), 4) << "as much as if he had fetched it";
+    give({3});
     EXPECT_EQ(claim(11, 30), 9005);
     EXPECT_EQ(claim(13, 30), 9005);
 

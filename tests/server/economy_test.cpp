@@ -952,7 +952,10 @@ TEST_F(Economy, TheMonthCardBringsThirtyLettersHoweverSeldomThePlayerComes)
 {
     constexpr int hour = 60 * 60, day = 24 * hour;
     auto& me = join(player());
-    const auto mails = [&] { return device.ask(api::ShowMail).mailinfo_size(); };
+    const auto mails = [&] { // but for that of the month's recharges
+        return std::ranges::count(device.ask(api::ShowMail).mailinfo(), "月亮的包裹",
+                                  &pb::MailInfo::title);
+    };
     now = server::startOfDay(now, 1) + 9 * hour;
     const auto& [id, card] = *std::ranges::find_if(
         rules().iaps, [](const auto& entry) { return entry.second.pack_level == pack::monthCard; });
@@ -1201,12 +1204,13 @@ TEST_F(Economy, WhoTakesASecondDeviceCallsOffOneFightADay)
         device.ask(api::PlayerInfoExt);
         EXPECT_EQ(device.error, 0);
     };
-    const auto fight = [&](int section) {
+    const auto fight = [&](int section, int seconds = 0) {
         pb::StartFightRequest start;
         start.set_section_id(section);
         start.add_join_cards()->set_card_type(1001);
         device.ask(api::StartFight, start);
         EXPECT_EQ(device.error, 0);
+        now += seconds;
         flee();
     };
     constexpr int road = 1000101;
@@ -1222,6 +1226,10 @@ TEST_F(Economy, WhoTakesASecondDeviceCallsOffOneFightADay)
         EXPECT_EQ(me.info().energy(), energy) << "the campaign has no tries";
         now += 24 * 60 * 60;
     }
+    now = server::startOfDay(now, 1) - 60;
+    fight(road, 120);
+    fight(road);
+    EXPECT_EQ(me.hell().fights(), 0) << "the one before midnight was yesterday's";
 }
 
 TEST_F(Economy, AStageThatIsGoneLocksNobodyOut)
@@ -1549,4 +1557,14 @@ TEST_F(Economy, WhatFindsNoRoomWaitsInOneLetter)
     server::giveOrSend(rules(), me, Reward::PROP, stone, 2);
     EXPECT_EQ(me.mails_size(), letters + 2);
     EXPECT_EQ(stones(), 2);
+
+    server::giveOrSend(rules(), me, Reward::PROP, stone, limit::stack - 1);
+    for (const int waiting : {limit::stack - 1, 2}) {
+        me.mutable_items()->erase(stone);
+        pb::RewardRequest open;
+        open.set_type(pb::RewardRequest::REWARD_TYPE_MAIL);
+        open.set_id(me.mails(waiting == 2).mail_id());
+        device.ask(api::GetReward, open);
+        EXPECT_EQ(count(me, stone), waiting) << "a letter that no bag could take";
+    }
 }
