@@ -48,7 +48,8 @@ TEST(Monkey, FindsEveryKindOfFault)
 #ifdef __SANITIZE_ADDRESS__
         {"what stands above",
          [](Screen&) {
-             static void* volatile lost; // the compiler would leave out what nobody keeps
+             [[maybe_unused]] static void* volatile lost; // the compiler would leave out what
+                                                          // nobody keeps
              lost = std::malloc(100);
              lost = nullptr;
          }},
