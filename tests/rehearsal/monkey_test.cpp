@@ -48,8 +48,8 @@ TEST(Monkey, FindsEveryKindOfFault)
 #ifdef __SANITIZE_ADDRESS__
         {"what stands above",
          [](Screen&) {
-             [[maybe_unused]] static void* volatile lost; // the compiler would leave out what
-                                                          // nobody keeps
+             // The compiler would leave out what nobody keeps.
+             [[maybe_unused]] static void* volatile lost;
              lost = std::malloc(100);
              lost = nullptr;
          }},

@@ -1187,7 +1187,9 @@ TEST_F(Economy, TheListBeginsWithTheWorldBossWhoComesNext)
         const int tomorrow = list()[1].id();
         now += 30 * 60;
         const auto next = list();
-        if (evening) EXPECT_EQ(next[0].id(), tomorrow);
+        if (evening) {
+            EXPECT_EQ(next[0].id(), tomorrow);
+        }
         EXPECT_EQ(next[0].id() != here, evening) << "each stays for a day";
         EXPECT_EQ(next[1].open_countdown() - next[0].open_countdown(),
                   evening ? 24 * 60 * 60 : 16 * 60 * 60);
