@@ -5,6 +5,7 @@
 #include "engine/Label.hpp"
 #include "engine/Slider.hpp"
 #include "game/App.hpp"
+#include "game/campaign/Sweep.hpp"
 #include "game/guide/Guides.hpp"
 #include "game/overlay/Toasts.hpp"
 #include "game/pieces/Goods.hpp"
