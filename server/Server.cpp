@@ -23,8 +23,12 @@ std::filesystem::path databaseIn(const std::filesystem::path& folder)
     if (folder.empty()) return {};
     std::error_code failure; // is told when the database can't be written
     std::filesystem::create_directories(folder / "updates", failure);
-    // Whoever reads a ticket could play as its owner.
-    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, failure);
+    // Whoever reads a ticket could play as its owner, and older servers let everybody read.
+    using std::filesystem::perms, std::filesystem::perm_options;
+    for (const auto& file : std::filesystem::directory_iterator(folder, failure))
+        if (file.path().filename().string().starts_with("players.sqlite"))
+            std::filesystem::permissions(file, perms::owner_read | perms::owner_write,
+                                         perm_options::replace | perm_options::nofollow, failure);
     return folder / "players.sqlite";
 }
 

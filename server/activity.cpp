@@ -77,17 +77,24 @@ void takeRung(const Definitions& rules, pb::ActivityPB& progress, int threshold,
 // The ladders begin anew each month. What nobody has fetched comes by mail.
 void endLadders(const Definitions& rules, Player& player, std::int64_t now)
 {
-    auto mail = letter("上个月的奖励", "充值和消费的奖励还剩这些没领，我们给你收在信封里了。");
+    pb::MailInfo gifts;
     auto& all = *player.mutable_info()->mutable_activity();
     for (const auto& progress : all)
         for (const auto& rung : progress.times())
             if (const auto* const row = activityRow(rules, progress.type(), rung.value()))
                 for (int i = waitingOn(*row, progress, rung); i > 0; --i)
                     for (const auto& gift : row->reward_list)
-                        enclose(mail, gift.type, gift.id, gift.amount(player.info().vip()));
+                        enclose(gifts, gift.type, gift.id, gift.amount(player.info().vip()));
     const auto isLadder = [](const pb::ActivityPB& one) { return one.type() >= recharged; };
     all.erase(std::remove_if(all.begin(), all.end(), isLadder), all.end());
-    if (mail.reward_list_size()) sendMail(player, mail, now);
+    constexpr int giftsALetter = 5; // as many as the mailbox shows
+    const auto& list = gifts.reward_list();
+    for (int first = 0; first < list.size(); first += giftsALetter) {
+        auto mail = letter("上个月的奖励", "充值和消费的奖励还剩这些没领，我们给你收在信封里了。");
+        for (int i = first; i < std::min(first + giftsALetter, list.size()); ++i)
+            *mail.add_reward_list() = list[i];
+        sendMail(player, mail, now);
+    }
 }
 
 // The gift that comes next; past the last one when all were taken today.

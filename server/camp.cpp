@@ -39,16 +39,17 @@ CampWalls wallsAt(int level)
 }
 
 // What the next fight is about: the other camp's, or what the player defends. There, others have
-// been at work since he left.
+// broken a third of what he left.
 CampWalls wallsToFightFor(const CampDay& today, const CampWalls& full)
 {
-    constexpr int share = 3;
     const CampWalls& lost = today.defends() ? today.ours() : today.theirs();
-    const int gate = today.defends() ? full.gate() / share : 0;
-    const int tower = today.defends() ? full.tower() / share : 0;
+    const auto standing = [&](int whole, int broken) {
+        const int rest = std::max(0, whole - broken);
+        return today.defends() ? rest - rest / 3 : rest;
+    };
     CampWalls left;
-    left.set_gate(std::max(0, full.gate() - lost.gate() - gate));
-    left.set_tower(std::max(0, full.tower() - lost.tower() - tower));
+    left.set_gate(standing(full.gate(), lost.gate()));
+    left.set_tower(standing(full.tower(), lost.tower()));
     return left;
 }
 

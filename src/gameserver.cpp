@@ -12,6 +12,7 @@
 #include <optional>
 #include <random>
 #include <string_view>
+#include <sys/stat.h>
 
 // From 1 to 65535, or 0 for any that is free.
 static std::optional<int> portIn(std::string_view text)
@@ -37,6 +38,7 @@ try {
         fmt::print(stderr, "gameserver: {} is no port: take a number up to 65535\n", arguments[1]);
         return 2;
     }
+    umask(077); // the players' records are nobody else's business
     // Each log-in takes 16 MB for a moment. Without this the threads keep them for the next one.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
 

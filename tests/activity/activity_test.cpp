@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 using namespace testing;
 
@@ -181,6 +182,31 @@ TEST_F(Activities, LaddersPayInTheirMonthAndAsOftenAsTheySay)
     EXPECT_GT(me.info().accumulatedrecharge(), 1);
     EXPECT_EQ(progress(11).value(), 0) << "what comes too late doesn't count";
     endOn({});
+}
+
+TEST_F(Activities, AMonthsGiftsComeInLettersThatShowThemAll)
+{
+    auto& me = join(player());
+    now += 17 * day; // the last of September
+    progress(11);
+    for (auto& activity : *me.mutable_info()->mutable_activity())
+        if (activity.type() == 11) activity.set_value(10'000);
+    const int before = me.mails_size();
+    now += day;
+    progress(11);
+    const int letters = me.mails_size() - before;
+    EXPECT_GT(letters, 1);
+    std::set<std::pair<int, std::string>> gifts;
+    for (int i = 0; i < letters; ++i) {
+        EXPECT_THAT(me.mails(i).reward_list_size(), AllOf(Ge(1), Le(5)));
+        for (const auto& gift : me.mails(i).reward_list()) gifts.emplace(gift.type(), gift.id());
+    }
+    std::set<std::pair<int, std::string>> owed;
+    for (const auto& [key, row] : rules().activities)
+        if (row.type == 11)
+            for (const auto& gift : row.reward_list)
+                owed.emplace(gift.type, std::to_string(gift.id));
+    EXPECT_EQ(gifts, owed);
 }
 
 TEST_F(Activities, GiftsThatNobodyCanGrowUpToCountAsTaken)

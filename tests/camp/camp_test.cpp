@@ -164,7 +164,7 @@ TEST_F(CampServer, AttackAndDefenceTakeTurnsDayByDayAndTheOtherCampIsAtWorkMeanw
     EXPECT_FALSE(start().is_attacker());
     EXPECT_EQ(prepare().gate_current_blood(), gate - gate / 3);
     fight(gate / 2, tower);
-    EXPECT_EQ(prepare().gate_current_blood(), gate / 2 - gate / 3);
+    EXPECT_EQ(prepare().gate_current_blood(), gate / 2 - gate / 2 / 3);
     fight(gate, tower);
     EXPECT_EQ(prepare().tower_current_blood(), tower - tower / 3) << "repaired, and broken again";
     now += secondsADay;

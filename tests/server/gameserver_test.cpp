@@ -151,6 +151,22 @@ TEST_F(GameServerProgram, AnUpdateThatCannotBeLoadedComesAgain)
     EXPECT_EQ(readFile(updated), whole);
 }
 
+TEST_F(GameServerProgram, KeepsItsFilesPrivateAndTheFolderAsItWas)
+{
+    fs::create_directories(serverFolder());
+    fs::permissions(serverFolder(), fs::perms::all | fs::perms::sticky_bit);
+    const fs::path old = serverFolder() / "players.sqlite";
+    std::ofstream{old};
+    fs::permissions(old, fs::perms::owner_write | fs::perms::owner_read | fs::perms::others_read);
+    start();
+    Client(setup()).enterCity();
+    EXPECT_EQ(fs::status(serverFolder()).permissions(), fs::perms::all | fs::perms::sticky_bit);
+    for (const auto& file : fs::directory_iterator(serverFolder()))
+        EXPECT_EQ(file.status().permissions() & (fs::perms::group_all | fs::perms::others_all),
+                  fs::perms::none)
+            << file.path();
+}
+
 TEST_F(GameServerProgram, ThatDiesIsAskedAgainAfterTenSecondsAndKnowsItsPlayers)
 {
     start();

@@ -74,7 +74,7 @@ static void loadSceneAni(const std::string& id, Node& map, Node& foreground)
     }
 }
 
-// A sign that blinks beside the road, and a pillar.
+// A sparkle that blinks beside the road, and a pillar.
 static void loadRoadAni(Node& map)
 {
     const auto stand = [&map](const char* picture, Vec2 at) -> Node& {

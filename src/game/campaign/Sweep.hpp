@@ -8,7 +8,7 @@ class Screen;
 
 // A sweep plays a stage again without a fight: the server tells at once what every round has won.
 
-inline constexpr int sweepGuide = 117; // of featureGuides.json
+inline constexpr int sweepGuide = 117; // of questGuides.json
 int sweepTickets();
 // What a pet needs before so many rounds: it must be in the mood for fighting after them as well.
 int moodForSweep(const PlayerPetInfo& pet, int num);

@@ -2,6 +2,7 @@
 
 #include "engine/Button.hpp"
 #include "engine/Loop.hpp"
+#include "engine/Sprite.hpp"
 #include "game/App.hpp"
 #include "game/IdleWatch.hpp"
 #include "game/city/CityQuests.hpp"
@@ -24,11 +25,17 @@ struct StateLook
 {
     const char* text = "";
     const char* color = "white";
+    const char* stamp = nullptr;
+    Vec2 place;
 };
 } // namespace
 // By the tracker's state: nothing to do, locked, to be accepted, in progress, done.
 static constexpr StateLook looks[]{
-    {}, {"未解锁", "red"}, {"未领取", "battlegreen"}, {"进行中", "white"}, {"已完成", "yellow"},
+    {},
+    {"未解锁", "red"},
+    {"未领取", "battlegreen", "quest_states_no.png", {236, 42}},
+    {"进行中", "white", "quest_states_ing.png", {236, 42}},
+    {"已完成", "yellow", "quest_states_com.png", {236, 45}},
 };
 
 static constexpr int lockedState = 1;
@@ -95,6 +102,8 @@ void QuestTracker::updateSceneQuestUI()
     const std::string line = fmt::format("<white>【</><wheat>{}</><white>】</><{}>{}</>",
                                          quest->define.name, look.color, look.text);
     btnQuest.add(make<UIRichText>(line, 20, Size{250, 44})).setPosition(133, 13);
+    if (look.stamp)
+        btnQuest.add(make<Sprite>(loop().pictures.frame(look.stamp))).setPosition(look.place);
 }
 
 // One of the two buttons also tells again what a quest is about.

@@ -19,7 +19,7 @@ struct Goddess;
 
 // What the goddesses' screens show alike.
 
-// Of featureGuides.json.
+// Of questGuides.json.
 inline constexpr int callGuide = 127, wakeGuide = 128, wearGuide = 129;
 
 // The player's record of her. The screens ask for it each time, since a log-in makes it anew.

@@ -9,7 +9,7 @@
 
 struct LineUp;
 
-inline constexpr int lineUpGuide = 124; // of featureGuides.json
+inline constexpr int lineUpGuide = 124; // of questGuides.json
 
 // Somebody who could join a line-up.
 struct Candidate

@@ -16,7 +16,7 @@ using namespace engine;
 static constexpr Vec2 boxPlace{667, 400};
 static constexpr float windowHeight = 230;
 static constexpr float lineHeight = 38;
-static constexpr float restingPlace = 392; // the boxPlace of what the ribbon leaves free
+static constexpr float restingPlace = 392; // the middle of what the ribbon leaves free
 static constexpr float raysWidth = 760;
 
 static std::shared_ptr<Image> plate(const char* frame, Size size)
@@ -62,7 +62,7 @@ void RewardMessageBox::updateRewardMessage(const std::vector<std::string>& lines
         .font = Consts::FangzhengFont, .size = 28, .color = {255, 255, 0, 255}, .outline = 2};
     const auto count = static_cast<float>(lines.size());
     const float below = boxPlace.y - windowHeight / 2;
-    // A short list comes to rest in the boxPlace, a long one once its last line has come in.
+    // A short list comes to rest in the middle, a long one once its last line has come in.
     const float centred = restingPlace - lineHeight * (count - 1) / 2;
     const float lowest = below + lineHeight * 0.8f;
     const Vec2 way{0, std::max(centred, lowest) - (below - lineHeight * count)};

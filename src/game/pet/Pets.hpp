@@ -10,7 +10,7 @@ struct Pet;
 
 // What the pages about pets share.
 
-inline constexpr int trainGuide = 126; // of featureGuides.json
+inline constexpr int trainGuide = 126; // of questGuides.json
 
 // Its whole figure; in grey as long as the player only dreams of it.
 std::string petPicture(const define::Pet& pet, bool owned);

@@ -10,7 +10,7 @@ class NameLabel : public engine::Label
 public:
     static constexpr engine::Color vip{241, 124, 142};
 
-    // Longer ones go on below.
+    // A long name goes on below.
     NameLabel(const std::string& name, engine::Color color);
 
     // Over the head of a figure, whose child it is.
