@@ -87,11 +87,10 @@ void endLadders(const Definitions& rules, Player& player, std::int64_t now)
                         enclose(gifts, gift.type, gift.id, gift.amount(player.info().vip()));
     const auto isLadder = [](const pb::ActivityPB& one) { return one.type() >= recharged; };
     all.erase(std::remove_if(all.begin(), all.end(), isLadder), all.end());
-    constexpr int giftsALetter = 5; // as many as the mailbox shows
     const auto& list = gifts.reward_list();
-    for (int first = 0; first < list.size(); first += giftsALetter) {
+    for (int first = 0; first < list.size(); first += limit::gifts) {
         auto mail = letter("上个月的奖励", "充值和消费的奖励还剩这些没领，我们给你收在信封里了。");
-        for (int i = first; i < std::min(first + giftsALetter, list.size()); ++i)
+        for (int i = first; i < std::min(first + limit::gifts, list.size()); ++i)
             *mail.add_reward_list() = list[i];
         sendMail(player, mail, now);
     }

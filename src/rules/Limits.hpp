@@ -9,6 +9,7 @@ inline constexpr int heroStar = 6;
 inline constexpr int skillLevel = 10; // of heroes and pets
 
 inline constexpr int stack = 999; // of one item
+inline constexpr int gifts = 5;   // that a letter shows
 inline constexpr int energy = 200;
 inline constexpr int secondsPerEnergy = 300;
 inline constexpr int draws = 10; // at once, in the lottery

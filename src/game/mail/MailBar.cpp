@@ -7,6 +7,7 @@
 #include "game/pieces/Goods.hpp"
 #include "game/pieces/Looks.hpp"
 #include "game/pieces/RewardCells.hpp"
+#include "rules/Limits.hpp"
 
 #include <fmt/format.h>
 
@@ -18,7 +19,6 @@ using namespace engine;
 static constexpr int unread = 0;
 static constexpr int emptied = 3;
 
-static constexpr int slots = 5;
 static constexpr float closedHeight = 97, openHeight = 230;
 static constexpr Size oneLine{450, 28}, wholeLetter{670, 90};
 
@@ -54,7 +54,7 @@ void MailBar::showReward(const pb::MailInfo& mail)
     for (const pb::DefineRewardItem& line : mail.reward_list())
         rewards.push_back(Goods::reward(line.type(), std::atoi(line.id().c_str()), line.num()));
     showRewards(bar_, "reward_open{}", rewards);
-    for (int i = static_cast<int>(rewards.size()); i < slots; ++i)
+    for (int i = static_cast<int>(rewards.size()); i < limit::gifts; ++i)
         bar_.get(fmt::format("reward_open{}", i + 1)).setOpacity(0);
 }
 
@@ -89,7 +89,7 @@ void MailBar::updateMailItem()
     for (const char* const name : {"image_is_read", "label_time"})
         bar_.get(name).setVisible(!isOpen_);
     bar_.get("reward_close").setVisible(!isOpen_ && haveReward_);
-    for (int i = 1; i <= slots; ++i) {
+    for (int i = 1; i <= limit::gifts; ++i) {
         auto& slot = bar_.get<Widget>(fmt::format("reward_open{}", i));
         slot.setVisible(isOpen_ && haveReward_);
         PublicApi::makeImageGray(slot, !canReward_);
