@@ -26,7 +26,7 @@ struct StateLook
     const char* text = "";
     const char* color = "white";
     const char* stamp = nullptr;
-    Vec2 place;
+    Vec2 place = {};
 };
 } // namespace
 // By the tracker's state: nothing to do, locked, to be accepted, in progress, done.
