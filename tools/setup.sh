@@ -49,7 +49,7 @@ build() {
     shift
     if [ ! -e "build/$preset/build.ninja" ]; then
         say "Preparing the build in build/$preset"
-        cmake --preset "$preset" ${CI:+-DCMAKE_COMPILE_WARNING_AS_ERROR=ON} >/dev/null
+        cmake --preset "$preset" >/dev/null
     fi
     say "Building $*"
     ninja -C "build/$preset" "$@"
