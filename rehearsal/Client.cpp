@@ -203,6 +203,11 @@ void Client::passUntilScene(std::string_view name)
     passUntil([this, name] { return scene().name() == name; });
 }
 
+void Client::passUntilAnswered()
+{
+    passUntil([] { return CountingSender::underWay == 0; });
+}
+
 std::string Client::toast() const
 {
     const Node* const box = scene().childByTag(toastTag);

@@ -43,6 +43,8 @@ public:
     // Passes time until something holds, for a minute at most. Throws if it never does.
     void passUntil(const std::function<bool()>& holds);
     void passUntilScene(std::string_view name);
+    // Until nothing that was asked over the network is under way any more.
+    void passUntilAnswered();
 
     // What is on the running scene.
     engine::Scene& scene() const { return *loop_.scenes.current(); }

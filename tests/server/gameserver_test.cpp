@@ -70,14 +70,6 @@ protected:
         waitpid(std::exchange(program_, 0), nullptr, 0);
     }
 
-    // Until what the city has asked for is answered. An answer that is lost is another story.
-    static void settle(Client& client)
-    {
-        bool answered = false;
-        PublicApi::Send_Player_Info({engine::forever, [&](bool) { answered = true; }});
-        client.passUntil([&] { return answered; });
-    }
-
     Client::Setup setup() const
     {
         return {.folder = folder_ / "client", .url = "http://127.0.0.1:" + std::to_string(port_)};
@@ -172,7 +164,7 @@ TEST_F(GameServerProgram, ThatDiesIsAskedAgainAfterTenSecondsAndKnowsItsPlayers)
     start();
     Client client(setup());
     client.enterCity();
-    settle(client);
+    client.passUntilAnswered(); // what is lost is another story
     kill();
     PublicApi::Send_Player_Info();
     const auto boxed = [&] {
@@ -197,7 +189,7 @@ TEST_F(GameServerProgram, InMaintenanceHasItsNoticeReadOutAtTheLogIn)
     start();
     Client client(setup());
     client.enterCity();
-    settle(client);
+    client.passUntilAnswered(); // what is lost is another story
     kill();
     start(true);
     PublicApi::Send_Player_Info();
